@@ -1,0 +1,31 @@
+import dayjs, { type Dayjs } from 'dayjs';
+import customParseFormat from 'dayjs/plugin/customParseFormat.js';
+import timezone from 'dayjs/plugin/timezone.js';
+import utc from 'dayjs/plugin/utc.js';
+
+dayjs.extend(utc);
+dayjs.extend(timezone);
+dayjs.extend(customParseFormat);
+
+export const DATE_FORMAT = 'YYYY-MM-DD';
+export const DATETIME_FORMAT = 'YYYY-MM-DD HH:mm:ss';
+
+/** Every stored and sent timestamp is UTC text, so that comparing texts compares times. */
+export const formatUtc = (time: Dayjs | Date | number): string => dayjs.utc(time).format(DATETIME_FORMAT);
+
+/** `Date.now` is read at each call, so tests can set the clock with fake timers. */
+export const utcNow = (): string => formatUtc(Date.now());
+
+export const utcToday = (): string => dayjs.utc(Date.now()).format(DATE_FORMAT);
+
+export const parseUtc = (text: string): Dayjs => dayjs.utc(text);
+
+export const localNow = (): string => dayjs(Date.now()).format(DATETIME_FORMAT);
+
+export const utcToLocal = (text: string): string => (text ? dayjs.utc(text).local().format(DATETIME_FORMAT) : text);
+
+export const localToUtc = (text: string): string => (text ? dayjs(text).utc().format(DATETIME_FORMAT) : text);
+
+export const addSeconds = (text: string, seconds: number): string => formatUtc(parseUtc(text).add(seconds, 'second'));
+
+export const later = (a: string, b: string | null | undefined): string => (b && b > a ? b : a);
