@@ -1,0 +1,67 @@
+import { Injectable } from '@angular/core';
+
+export type HttpMethod = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
+export type HttpHeaders = Record<string, string>;
+
+export interface HttpRequest {
+  method: HttpMethod;
+  url: string;
+  params?: Record<string, string>;
+  body?: unknown;
+  headers?: HttpHeaders;
+  /** Seconds. */
+  timeout: number;
+}
+
+export interface HttpResponse {
+  status: number;
+  /** The body as text. */
+  data: string;
+  headers: HttpHeaders;
+  url: string;
+}
+
+/** A negative status means that no answer came. */
+export class HttpFailure extends Error {
+  constructor(
+    readonly status: number,
+    readonly error: string,
+    readonly url: string,
+    readonly headers: HttpHeaders = {},
+  ) {
+    super(`Request failed with status ${status}`);
+    this.name = 'HttpFailure';
+  }
+}
+
+export const NO_ANSWER = -1;
+export const TIMED_OUT = -4;
+
+export abstract class NativeHttpClient {
+  abstract send(request: HttpRequest): Promise<HttpResponse>;
+}
+
+export function withParams(url: string, params: Record<string, string> = {}): string {
+  const query = new URLSearchParams(params).toString();
+  return query ? `${url}${url.includes('?') ? '&' : '?'}${query}` : url;
+}
+
+@Injectable()
+export class FetchHttpClient extends NativeHttpClient {
+  async send({ method, url, params, body, headers, timeout }: HttpRequest): Promise<HttpResponse> {
+    const address = withParams(url, params);
+    let response: Response;
+    let data: string;
+    try {
+      const signal = AbortSignal.timeout(timeout * 1000);
+      response = await fetch(address, { method, headers, signal, body: body === undefined ? null : JSON.stringify(body) });
+      data = await response.text();
+    } catch (error) {
+      const timedOut = error instanceof DOMException && error.name === 'TimeoutError';
+      throw new HttpFailure(timedOut ? TIMED_OUT : NO_ANSWER, String(error), address);
+    }
+    const received = Object.fromEntries(response.headers);
+    if (!response.ok) throw new HttpFailure(response.status, data, address, received);
+    return { status: response.status, data, headers: received, url: address };
+  }
+}

@@ -1,0 +1,94 @@
+import { Injectable, signal } from '@angular/core';
+import { downloadBytes } from '../download';
+import { type SqlConnection, SqlStore, type TransferProgress } from './sql-store';
+
+interface Waiting {
+  resolve(value: unknown): void;
+  reject(error: Error): void;
+}
+
+const LOCK = 'local-database';
+
+/** SQLite in a worker, on the browser's private file system. Only one window at a time can hold the files. */
+@Injectable()
+export class BrowserSqlStore extends SqlStore {
+  /** True while another window holds the files; the requests of this one wait. */
+  readonly heldElsewhere = signal(false);
+
+  private readonly waiting = new Map<number, Waiting>();
+  private worker?: Promise<Worker>;
+  private lastId = 0;
+
+  async createConnection(file: string): Promise<SqlConnection> {
+    const operation =
+      <T>(name: string) =>
+      (...args: unknown[]) =>
+        this.call<T>(name, file, ...args);
+    return {
+      open: operation('open'),
+      close: operation('close'),
+      execute: operation('execute'),
+      run: operation('run'),
+      query: operation('query'),
+      executeSet: operation('executeSet'),
+    };
+  }
+
+  exists(file: string): Promise<boolean> {
+    return this.call('exists', file);
+  }
+
+  remove(file: string): Promise<boolean> {
+    return this.call('remove', file);
+  }
+
+  async download(url: string, file: string, onProgress: TransferProgress): Promise<void> {
+    await this.call('import', file, await downloadBytes(url, onProgress));
+  }
+
+  /** Takes the files back from the other window. */
+  async takeOver(): Promise<void> {
+    await this.hold();
+    await this.call('resume');
+    this.heldElsewhere.set(false);
+  }
+
+  private async call<T>(operation: string, ...args: unknown[]): Promise<T> {
+    const worker = await (this.worker ??= this.start());
+    const id = ++this.lastId;
+    return new Promise<T>((resolve, reject) => {
+      this.waiting.set(id, { resolve: resolve as Waiting['resolve'], reject });
+      worker.postMessage([id, operation, args]);
+    });
+  }
+
+  private async start(): Promise<Worker> {
+    await this.hold();
+    const worker = new Worker(new URL('./sqlite.worker', import.meta.url), { type: 'module' });
+    worker.onmessage = ({ data: [id, error, value] }) => {
+      if (id === 'paused') return this.heldElsewhere.set(true);
+      const waiting = this.waiting.get(id);
+      this.waiting.delete(id);
+      if (error) waiting?.reject(new Error(error));
+      else waiting?.resolve(value);
+    };
+    worker.onerror = event => {
+      const error = new Error(`The database worker failed: ${event.message}`);
+      this.waiting.forEach(({ reject }) => reject(error));
+      this.waiting.clear();
+    };
+    return worker;
+  }
+
+  /** The newest window wins: losing the lock tells the older one to let go. */
+  private hold(): Promise<void> {
+    return new Promise(resolve => {
+      navigator.locks
+        .request(LOCK, { steal: true }, () => {
+          resolve();
+          return new Promise<void>(() => undefined);
+        })
+        .catch(async () => (await this.worker)?.postMessage([0, 'pause', []]));
+    });
+  }
+}

@@ -1,0 +1,32 @@
+export type SqlValue = string | number | boolean | null | Uint8Array;
+export type SqlRow = Record<string, SqlValue>;
+
+export interface SqlStatement {
+  statement: string;
+  values: SqlValue[];
+}
+
+export interface SqlChanges {
+  changes: { changes: number; lastId?: number };
+}
+
+/** The form that the mapper's driver expects; the device's plugin offers it as it stands. */
+export interface SqlConnection {
+  open(): Promise<void>;
+  close(): Promise<void>;
+  execute(sql: string): Promise<SqlChanges>;
+  run(sql: string, values?: SqlValue[]): Promise<SqlChanges>;
+  query(sql: string, values?: SqlValue[]): Promise<{ values: SqlRow[] }>;
+  executeSet(set: SqlStatement[]): Promise<SqlChanges>;
+}
+
+export type TransferProgress = (received: number, total: number | null) => void;
+
+/** The database files of the device. */
+export abstract class SqlStore {
+  abstract createConnection(file: string): Promise<SqlConnection>;
+  abstract exists(file: string): Promise<boolean>;
+  abstract remove(file: string): Promise<boolean>;
+  /** The file appears under its name only when it is complete. */
+  abstract download(url: string, file: string, onProgress: TransferProgress): Promise<void>;
+}
