@@ -1,0 +1,4 @@
+export enum BusinessArea {
+  COATINGS = 'COATINGS',
+  DECO = 'DECO',
+}
