@@ -1,0 +1,4 @@
+export abstract class NavigationLauncher {
+  /** Opens the device's navigation app towards this place. */
+  abstract navigate(destination: [latitude: number, longitude: number]): Promise<void>;
+}

@@ -1,0 +1,7 @@
+import type { Observable } from 'rxjs';
+
+export abstract class Network {
+  abstract readonly online: boolean;
+  /** Every connect (true) and disconnect (false). */
+  abstract readonly changes: Observable<boolean>;
+}

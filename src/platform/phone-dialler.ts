@@ -1,0 +1,3 @@
+export abstract class PhoneDialler {
+  abstract call(phoneNumber: string): Promise<void>;
+}
