@@ -1,0 +1,25 @@
+export enum OpportunityPhase {
+  IDENTIFICATION = 7210001,
+  VALIDATION = 7210002,
+  ANALYZE = 7210003,
+  PROPOSAL = 7210004,
+  COMMITMENT = 7210005,
+  IMPLEMENTATION = 7210006,
+  SUPPORT = 7210007,
+}
+
+export enum OpportunityType {
+  OPPORTUNITY = 7220001,
+  RISK = 7220002,
+}
+
+export enum OpportunityStatus {
+  OPEN = 7230001,
+  CLOSED_AS_WON = 7230002,
+  CLOSED_AS_LOST = 7230003,
+}
+
+export enum OpportunityClassification {
+  CONTINUOUS = 7240001,
+  TEMPORARY_CONTRACT_PROJECT = 7240002,
+}

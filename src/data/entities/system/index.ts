@@ -1,0 +1,9 @@
+import { QueueJob } from './queue-job.entity';
+import { StandardListItem } from './standard-list-item.entity';
+
+export const systemModels = { QueueJob, StandardListItem };
+
+export * from './country.enum';
+export * from './queue-job.entity';
+export * from './queue-job.enums';
+export * from './standard-list-item.entity';

@@ -1,0 +1,25 @@
+export enum CaseInternalStatus {
+  OPEN = '21a378f9-6bf6-4f90-90da-d6c52b151a3c',
+  DISMISSED = '2e076ae0-78bb-4448-aeed-9669e127b19f',
+  CLOSED = '5c886251-fafa-4851-9d46-2ca5e903937f',
+}
+
+export enum CaseCustomerStatus {
+  OPEN = '4282dbcd-c856-483e-8299-07942c5c8b38',
+  CLOSED = '27dc3796-4c3d-42e0-92b6-ce227b44eb5a',
+  COLSED_WITH_DISAGREEMENT = '159ce2da-b6c2-4c6c-af30-e5a96ba00edf',
+  SETTLEMENT_PENDING = 'a6123e88-a6e0-43dd-b34f-aa355ff878b0',
+  AWAITING_CUSTOMER_FEEDBACK = 'd6d82922-6d5f-4bc5-87ba-268c9d4ec3a7',
+}
+
+export enum CaseSource {
+  API = 'f3683ad3-602d-4078-9d0d-f6faab153b8c',
+}
+
+export enum CaseBusinessUnit {
+  ICO = 'fbdcd557-1af2-457f-93de-0ac1e6a2a025',
+}
+
+export enum CaseBusinessArea {
+  COATINGS = '7f3d44d8-3b7d-4767-91bb-718ded8a04c5',
+}

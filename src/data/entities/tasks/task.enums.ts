@@ -1,0 +1,7 @@
+export enum TaskStatus {
+  PLANNED = 350001,
+  IN_PROGRESS = 350002,
+  COMPLETED = 350003,
+  CANCELED = 350004,
+  REJECTED = 350005,
+}

@@ -1,0 +1,46 @@
+export enum VisitStatus {
+  PLANNED = 350001,
+  IN_PROGRESS = 350002,
+  COMPLETED = 350003,
+  CANCELED = 350004,
+  REJECTED = 350005,
+  DRAFT = 350006,
+}
+
+export enum VisitPlanApprovalStatus {
+  DRAFT = 590001,
+  IN_APPROVAL = 590002,
+  APPROVED = 590003,
+  REJECTED = 590004,
+}
+
+export enum ApprovalStatus {
+  OPEN = 590001,
+  IN_APPROVAL = 590002,
+  APPROVED = 590003,
+  REJECTED = 590004,
+  IN_CANCELATION = 590005,
+}
+
+export enum ApprovalStepStatus {
+  NONE = 580001,
+  OPEN = 580002,
+  PENDING = 580003,
+  APPROVED = 580004,
+  REJECTED = 580005,
+  RECALLED = 580006,
+  REASSIGNED = 580007,
+  IGNORED = 580008,
+}
+
+export enum ApprovalType {
+  REQUEST = 570001,
+  RECALL = 570002,
+  APPROVAL = 570003,
+}
+
+export enum AttendeeType {
+  OPTIONAL = 2700001,
+  REQUIRED = 2700002,
+  ORGANIZER = 2700003,
+}
