@@ -1,0 +1,45 @@
+export interface BackEnd {
+  baseUrl: string;
+  prefix?: string;
+  version?: string;
+}
+
+/** Addresses of a build whose back ends stand together below one address, as the stand-in ones do. */
+const below = (root: string) => ({
+  api: { baseUrl: root, prefix: 'api' },
+  auth: { baseUrl: `${root}/authentication` },
+  crm: { baseUrl: `${root}/crm` },
+  productCatalog: { baseUrl: `${root}/product-catalog` },
+  dgs: { baseUrl: `${root}/dgs`, prefix: 'api', version: 'v1' },
+  cm: { baseUrl: `${root}/cm`, prefix: 'cmapi' },
+  sls: { baseUrl: `${root}/sls`, prefix: 'api', version: 'v1' },
+  apploggw: { baseUrl: `${root}/apploggw`, enabled: true },
+  deco: { baseUrl: `${root}/apps` },
+});
+
+const root = typeof location === 'undefined' ? 'http://localhost:4300' : location.origin;
+
+export const environment = {
+  production: false,
+  environment: 'qa',
+  ...below(root),
+  date: { defaultFormat: 'YYYY-MM-DD' },
+  datetime: { defaultFormat: 'YYYY-MM-DD HH:mm:ss' },
+  synchronisation: { initialDate: '2016-01-01 00:00:00' },
+  gpsConfig: { distanceCheck: false },
+  richTextEditor: {
+    config: {
+      height: 350,
+      menubar: false,
+      plugins:
+        'advlist autolink lists link image charmap preview anchor searchreplace visualblocks code fullscreen ' +
+        'insertdatetime media table help wordcount',
+      toolbar:
+        'undo redo | blocks | bold italic underline strikethrough | ' +
+        'alignleft aligncenter alignright alignjustify | bullist numlist | removeformat',
+    },
+  },
+};
+
+/** Only tests move the back ends while the app runs. */
+export const useBackEndsBelow = (address: string): void => void Object.assign(environment, below(address));

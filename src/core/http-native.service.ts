@@ -1,0 +1,70 @@
+import { Injectable, inject } from '@angular/core';
+import {
+  type HttpHeaders,
+  type HttpMethod,
+  HttpFailure,
+  type HttpResponse,
+  NativeHttpClient,
+} from '../platform/http-client';
+import { LoggerService } from './logger.service';
+import { maskSecrets } from './mask';
+
+const DEFAULT_TIMEOUT = 120;
+const EMPTY_ANSWER = 'There was an error with the request: null';
+
+/** The one door to the back ends: a shared time-out, and every request in the log before it is sent. */
+@Injectable({ providedIn: 'root' })
+export class HttpNativeService {
+  private readonly client = inject(NativeHttpClient);
+  private readonly logger = inject(LoggerService);
+  private timeout = DEFAULT_TIMEOUT;
+
+  get = (url: string, params: Record<string, string> = {}, headers: HttpHeaders = {}): Promise<HttpResponse> =>
+    this.send('GET', url, headers, { params });
+
+  post = (url: string, body: unknown, headers: HttpHeaders = {}): Promise<HttpResponse> =>
+    this.send('POST', url, headers, { body });
+
+  put = (url: string, body: unknown, headers: HttpHeaders = {}): Promise<HttpResponse> =>
+    this.send('PUT', url, headers, { body });
+
+  patch = (url: string, body: unknown, headers: HttpHeaders = {}): Promise<HttpResponse> =>
+    this.send('PATCH', url, headers, { body });
+
+  async delete(
+    url: string,
+    params: Record<string, string> = {},
+    headers: HttpHeaders = {},
+  ): Promise<HttpResponse | void> {
+    try {
+      return await this.send('DELETE', url, headers, { params });
+    } catch (error) {
+      if (error instanceof HttpFailure && error.error === EMPTY_ANSWER) return;
+      throw error;
+    }
+  }
+
+  setRequestTimeout(seconds = DEFAULT_TIMEOUT): void {
+    this.timeout = seconds;
+  }
+
+  private send(
+    method: HttpMethod,
+    url: string,
+    headers: HttpHeaders,
+    data: { params?: Record<string, string>; body?: unknown },
+  ) {
+    const details = JSON.stringify(maskSecrets(data.params ?? data.body));
+    void this.logger.info(
+      {
+        section: 'Http-Native',
+        url,
+        method,
+        headers: JSON.stringify(maskSecrets(headers)),
+        [method === 'GET' || method === 'POST' ? 'parameters' : 'body']: details,
+      },
+      'HTTP Native request.',
+    );
+    return this.client.send({ method, url, headers, timeout: this.timeout, ...data });
+  }
+}

@@ -1,0 +1,1 @@
+export { serializeError } from 'serialize-error';

@@ -1,0 +1,146 @@
+import { Injectable, inject } from '@angular/core';
+import { from, type Observable } from 'rxjs';
+import { DataSource, type ObjectLiteral, type Repository } from 'typeorm';
+import { Events } from '../core/events';
+import { LoggerService } from '../core/logger.service';
+import { serializeError } from '../core/serialize-error';
+import { Translator } from '../core/translator';
+import { SqlStore } from '../platform/sqlite/sql-store';
+import { type ModelClass, models, UNNAMED_TABLES } from './models';
+import { matchSchema } from './schema';
+import { guardWrites } from './write-lock';
+
+/** Screens may ask before a database is open; the error handlers know this text. */
+const notFound = (name: string) => new Error(`ConnectionNotFoundError: Connection "${name}" was not found`);
+
+/** Owns the connection to the signed-in user's database. */
+@Injectable({ providedIn: 'root' })
+export class DatabaseService {
+  private readonly store = inject(SqlStore);
+  private readonly events = inject(Events);
+  private readonly logger = inject(LoggerService);
+  private readonly translator = inject(Translator);
+  private readonly connections = new Map<string, DataSource>();
+  private connectionName = 'default';
+  private databaseName = '';
+
+  async openDatabase(username: string): Promise<DataSource> {
+    const databaseName = `kestrix.${username}.sqlite`;
+    const connectionName = `kestrix.${username}.connection`;
+    const details = { section: 'open-database', database_name: databaseName, connection_name: connectionName };
+    const known = this.connections.get(connectionName);
+    if (known) {
+      if (!known.isInitialized) await this.initialize(known);
+    } else {
+      void this.logger.debug(
+        { ...details, error: notFound(connectionName).message },
+        'Could not find existing connection. Creating new connection',
+      );
+    }
+    const source = known ?? (await this.create(databaseName));
+    this.connections.set(connectionName, source);
+    this.connectionName = connectionName;
+    this.databaseName = databaseName;
+    if (!known) this.events.publish('database:opened');
+    void this.logger.debug({ ...details, filename: databaseName }, 'Database opened.');
+    return source;
+  }
+
+  async closeDatabaseP(): Promise<DataSource | undefined> {
+    const details = {
+      section: 'close-database',
+      database_name: this.databaseName,
+      connection_name: this.connectionName,
+    };
+    try {
+      const source = this.getConnection();
+      await source.destroy();
+      this.events.publish('database:closed');
+      void this.logger.debug(details, 'Database closed.');
+      return source;
+    } catch (error) {
+      void this.logger.error({ ...details, error: JSON.stringify(serializeError(error)) }, 'Database close fail.');
+      return undefined;
+    }
+  }
+
+  closeDatabase(): Observable<DataSource | undefined> {
+    return from(this.closeDatabaseP());
+  }
+
+  getConnection(): DataSource {
+    const source = this.connections.get(this.connectionName);
+    if (!source) throw notFound(this.connectionName);
+    return source;
+  }
+
+  getRepository<T extends ObjectLiteral>(type: ModelClass<T>): Repository<T> {
+    return this.getConnection().getRepository(type);
+  }
+
+  isConnected(): boolean {
+    return !!this.connections.get(this.connectionName)?.isInitialized;
+  }
+
+  getConnectionName(): string {
+    return this.connectionName;
+  }
+
+  getDatabaseName(): string {
+    return this.databaseName;
+  }
+
+  /** Whether the user has a database on this device, opened or not. */
+  hasDatabase(username: string): Promise<boolean> {
+    return this.store.exists(`kestrix.${username}.sqlite`);
+  }
+
+  getTableDisplayName(tableName: string): string | undefined {
+    if (UNNAMED_TABLES.includes(tableName)) return undefined;
+    const { entityMetadatas } = this.getConnection();
+    const target = entityMetadatas.find(table => table.tableName === tableName)?.target;
+    return Object.keys(models).find(name => models[name] === target);
+  }
+
+  geI18nTableName(type: ModelClass): Promise<string> {
+    return this.translator.translate(`models.${this.getConnection().getMetadata(type).tableName}`);
+  }
+
+  async deleteDbFile({ section = 'delete-database-file' } = {}): Promise<boolean> {
+    const details = { section, database_file_name: this.databaseName };
+    const found = await this.store.exists(this.databaseName);
+    void this.logger.debug({ ...details, db_file_found: found }, 'Checking if DB file is present');
+    if (!found) return false;
+    const removed = await this.store.remove(this.databaseName);
+    void this.logger.debug(
+      { ...details, result: String(removed) },
+      removed ? 'DB file deleted' : 'DB file NOT deleted',
+    );
+    return removed;
+  }
+
+  private async create(database: string): Promise<DataSource> {
+    const source = new DataSource({
+      type: 'capacitor',
+      driver: this.store,
+      database,
+      entities: Object.values(models),
+      synchronize: false,
+      logging: false,
+    });
+    await this.initialize(source);
+    return source;
+  }
+
+  /** A file that cannot be read stays as it is: it may still be rescued. */
+  private async initialize(source: DataSource): Promise<void> {
+    try {
+      await source.initialize();
+      guardWrites(source);
+      await matchSchema(source);
+    } catch (error) {
+      if (source.isInitialized) await source.destroy().catch(() => undefined);
+      throw error;
+    }
+  }
+}

@@ -1,0 +1,98 @@
+import { vi } from 'vitest';
+import { environment } from '../core/environment';
+import { createEngine } from '../testing/engine';
+import { type Account, type Address, accountModels } from './entities/accounts';
+import { LocalModelService } from './local-model.service';
+
+class AccountService extends LocalModelService<Account> {
+  modelType = accountModels.Account;
+  tableAlias = 'account';
+}
+
+class AddressService extends LocalModelService<Address> {
+  modelType = accountModels.Address;
+  tableAlias = 'address';
+}
+
+const MAIN_ADDRESS = { table: 'addresses', alias: 'address', property: 'account_id', joinProperty: 'id' };
+const live = { property: 'deleted_at', operator: '=', value: null } as const;
+
+async function setUp() {
+  environment.apploggw.enabled = false;
+  const engine = await createEngine();
+  await engine.openDatabase('ann');
+  return engine.run(() => ({ accounts: new AccountService(), addresses: new AddressService() }));
+}
+
+const at = (time: string) => vi.setSystemTime(new Date(`2024-03-05T${time}Z`));
+
+beforeEach(() => void vi.useFakeTimers({ toFake: ['Date'] }));
+afterEach(() => void vi.useRealTimers());
+
+test('stores only the columns that a record has, and reads them with joined ones', async () => {
+  const { accounts, addresses } = await setUp();
+  at('10:00:00');
+  const made = await accounts.upsertLocalP({ id: 7, name: 'Van Dijk', account_number: '00123' } as Partial<Account>);
+  expect(made).toMatchObject({
+    table: 'accounts',
+    created_at: '2024-03-05 10:00:00',
+    updated_at: '2024-03-05 10:00:00',
+  });
+  await accounts.upsertLocalP([
+    { uuid: made.uuid, name: 'Van Dyck' },
+    { id: 8, name: 'Aarts' },
+  ]);
+  await addresses.upsertLocalP([
+    { account_id: 7, city: 'Delft' },
+    { account_id: 7, city: 'Breda' },
+  ]);
+  const query = { condition: 'AND', rules: [live], orderBy: { sort: 'name', caseInsensitive: true } } as const;
+  const rows = await accounts.findLocalWhereP({ ...query, rules: [live] }, [MAIN_ADDRESS]);
+  expect(rows.map(row => [row.name, (row as never)['address_city']])).toEqual([
+    ['Aarts', null],
+    ['Van Dyck', 'Delft'],
+    ['Van Dyck', 'Breda'],
+  ]);
+  expect(rows[1].id).toBe(7);
+  const inDelft = {
+    condition: 'AND' as const,
+    rules: [{ property: 'address.city', operator: 'like' as const, value: '%e%' }],
+  };
+  expect(await accounts.countWhereP(inDelft, [MAIN_ADDRESS])).toBe(1);
+  expect(await accounts.countWhereP()).toBe(2);
+});
+
+test('an edit in the second of the last sync stays due, and a stale copy takes nothing back', async () => {
+  const { accounts } = await setUp();
+  at('10:00:05');
+  const received = { uuid: 'a', id: 3, name: 'x', updated_at: '2024-03-05 09:00:00', synced_at: '2024-03-05 10:00:05' };
+  await accounts.upsertLocalP({ ...received, noRefreshUpdateAt: true });
+  const stale = { uuid: 'a', id: null, synced_at: null, name: 'y' };
+  await accounts.upsertLocalP(stale);
+  const row = await accounts.findOneLocalP({ uuid: 'a' });
+  expect(row).toMatchObject({ id: 3, name: 'y', synced_at: '2024-03-05 10:00:05', updated_at: '2024-03-05 10:00:06' });
+  expect(row!.needsSync()).toBe(true);
+  expect(stale).toEqual({ uuid: 'a', id: null, synced_at: null, name: 'y' });
+});
+
+test('deleting decides on what is stored, not on the copy in hand', async () => {
+  const { accounts } = await setUp();
+  at('10:00:00');
+  const [sent, unsent] = await accounts.upsertLocalP([{ name: 'sent' }, { name: 'unsent' }]);
+  await accounts.upsertLocalP({ uuid: sent.uuid, id: 1, synced_at: '2024-03-05 10:00:00', noRefreshUpdateAt: true });
+  await accounts.deleteP([sent, unsent]);
+  const left = await accounts.findLocalP({});
+  expect(left.map(({ name, deleted_at }) => [name, deleted_at])).toEqual([['sent', '2024-03-05 10:00:01']]);
+});
+
+test('parallel writes and a failing one do not lose each other', async () => {
+  const { accounts } = await setUp();
+  const writes = Array.from({ length: 50 }, (_, index) => accounts.upsertLocalP({ uuid: `u${index}`, name: 'n' }));
+  const failing = accounts.getEntityManager().transaction(async manager => {
+    await manager.query(`INSERT INTO accounts (uuid) VALUES ('gone')`);
+    throw new Error('refused');
+  });
+  await expect(failing).rejects.toThrow('refused');
+  await Promise.all(writes);
+  expect(await accounts.countWhereP()).toBe(50);
+});

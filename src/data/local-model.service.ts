@@ -1,0 +1,351 @@
+import { inject } from '@angular/core';
+import type { Observable } from 'rxjs';
+import type { DataSource, EntityManager, EntityMetadata, Repository, SelectQueryBuilder } from 'typeorm';
+import { LoggerService } from '../core/logger.service';
+import { type AuthToken, authorization, TOKEN_KEY } from '../core/signed-in-user';
+import { streamOf } from '../core/streams';
+import type { HttpHeaders } from '../platform/http-client';
+import { KeyValueStorage } from '../platform/key-value-storage';
+import { buildCondition, type LocalCondition } from './condition';
+import { DatabaseService } from './database.service';
+import { toEntity } from './entity-copy';
+import type { ModelClass } from './models';
+import { changeTime, chunksOf, writeColumns, writeRecords } from './record-writer';
+import { nativeParams, type RemoteFindParams, searchParams } from './remote-params';
+import type { RowStamps } from './row-stamps';
+import { buildWhere, type LeftJoinSpec, type LocalRuleQuery, type OrderBy, type SqlPart } from './sql/rule-query';
+import { buildCount, buildSelect, type SelectOptions, type TableShape } from './sql/select';
+
+export type OneOrMany<T> = T | T[];
+/** Any record that has some of the columns; joined members may be beside them. */
+export type Writable<T> = Partial<T> & object;
+
+const LIVE: LocalCondition = { deleted_at: null };
+
+export const asList = <T>(data: OneOrMany<T>): T[] => (Array.isArray(data) ? data : [data]);
+
+/** One local table: what every data service can read and write without a network. */
+export abstract class LocalModelService<T extends object> {
+  abstract readonly modelType: ModelClass<T>;
+  abstract readonly tableAlias: string;
+  readonly CHUNKS_LIMIT = 100;
+
+  protected readonly logger = inject(LoggerService);
+  protected readonly databaseService = inject(DatabaseService);
+  protected readonly storage = inject(KeyValueStorage);
+  private shape?: TableShape;
+
+  // Reading
+
+  async findLocalWhereP(query: LocalRuleQuery, joins: LeftJoinSpec[] = []): Promise<T[]> {
+    return this.select({ ...query, joins, where: this.buildWhereQuery(query) });
+  }
+
+  async findLocalP(
+    condition: LocalCondition = LIVE,
+    joins: LeftJoinSpec[] = [],
+    selection: string[] = [],
+  ): Promise<T[]> {
+    return this.select({ joins, selection, where: buildCondition(condition, this.tableAlias) });
+  }
+
+  async findOneLocalP(condition: LocalCondition = LIVE, joins: LeftJoinSpec[] = []): Promise<T | null> {
+    const [first] = await this.select({ joins, limit: 1, where: buildCondition(condition, this.tableAlias) });
+    return first ?? null;
+  }
+
+  async countWhereP(query?: LocalRuleQuery, joins: LeftJoinSpec[] = []): Promise<number> {
+    return this.total({ joins, where: query && this.buildWhereQuery(query) });
+  }
+
+  async innerJoinP(
+    selection: string[],
+    table: string,
+    alias: string,
+    on: string,
+    condition: LocalCondition,
+    { sort, order = 'ASC' }: OrderBy = { sort: 'id' },
+  ): Promise<Record<string, unknown>[]> {
+    const where = buildCondition(condition, this.tableAlias);
+    const joined = [...this.columnsOf(table)].map(name => `${alias}.${name} AS ${alias}_${name}`);
+    return this.connection.query(
+      `SELECT ${[...selection, ...joined].join(', ')} FROM ${this.getTableName()} ${this.tableAlias} ` +
+        `INNER JOIN ${table} ${alias} ON ${on}${where ? ` WHERE ${where.text}` : ''} ORDER BY ${sort} ${order}`,
+      where?.values,
+    );
+  }
+
+  findLocalWhere = (query: LocalRuleQuery, joins?: LeftJoinSpec[]): Observable<T[]> =>
+    streamOf(this.findLocalWhereP(query, joins));
+  findLocal = (condition?: LocalCondition, joins?: LeftJoinSpec[], selection?: string[]): Observable<T[]> =>
+    streamOf(this.findLocalP(condition, joins, selection));
+  findOneLocal = (condition?: LocalCondition, joins?: LeftJoinSpec[]): Observable<T | null> =>
+    streamOf(this.findOneLocalP(condition, joins));
+  countWhere = (query?: LocalRuleQuery, joins?: LeftJoinSpec[]): Observable<number> =>
+    streamOf(this.countWhereP(query, joins));
+  count = (condition: LocalCondition = LIVE): Observable<number> =>
+    streamOf(this.total({ where: buildCondition(condition, this.tableAlias) }));
+  innerJoin = (...args: Parameters<LocalModelService<T>['innerJoinP']>): Observable<Record<string, unknown>[]> =>
+    streamOf(this.innerJoinP(...args));
+
+  findByUuids(uuids: string[]): Observable<T[]> {
+    return this.findLocalWhere({ condition: 'AND', rules: [{ property: 'uuid', operator: 'in', value: uuids }] });
+  }
+
+  attachRelationToModel<M extends object>(
+    type: ModelClass,
+    model: M,
+    idMember: keyof M & string,
+    target: string,
+  ): Observable<M> {
+    const id = model[idMember] ?? null;
+    const related = this.databaseService.getRepository(type).findOneBy({ id, deleted_at: null } as never);
+    return streamOf((id ? related : Promise.resolve(null)).then(row => Object.assign(model, { [target]: row })));
+  }
+
+  addAdditionalInformation(model: T): Observable<T> {
+    return streamOf(Promise.resolve(model));
+  }
+
+  attachRelations(models: T[]): Observable<T[]> {
+    const enrich = (model: T) =>
+      new Promise<T>((resolve, reject) =>
+        this.addAdditionalInformation(model).subscribe({ next: resolve, error: reject }),
+      );
+    return streamOf(Promise.all(models.map(enrich)));
+  }
+
+  // Writing
+
+  async upsertLocalP<D extends OneOrMany<Writable<T>>>(data: D): Promise<D extends unknown[] ? T[] : T> {
+    const records = asList<Writable<T>>(data).map(record => toEntity(this.modelType, record));
+    await writeRecords(this.connection, this.modelType, records);
+    return (Array.isArray(data) ? records : records[0]) as D extends unknown[] ? T[] : T;
+  }
+
+  upsertLocal(data: OneOrMany<Writable<T>>): Observable<OneOrMany<T>> {
+    return streamOf<OneOrMany<T>>(this.upsertLocalP(data));
+  }
+
+  async insertInChunks(records: OneOrMany<Writable<T>>[]): Promise<OneOrMany<T>> {
+    const saved = await this.upsertLocalP(records.flat() as Writable<T>[]);
+    return saved.length === 1 ? saved[0] : saved;
+  }
+
+  async updateLocal(uuid: string, set: Writable<T>): Promise<T | undefined> {
+    const old = await this.findOneLocalP({ uuid });
+    if (!old) {
+      void this.logger.warn({ table: this.getTableName(), uuid, set }, 'Model not found.');
+      return undefined;
+    }
+    void this.logger.debug({ uuid, old, new: set, table: this.getTableName() }, 'Update model');
+    const changed = { ...set, uuid, updated_at: changeTime(old) };
+    await writeColumns(this.connection, this.modelType, [changed]);
+    return toEntity(this.modelType, { ...old, ...changed });
+  }
+
+  /** Only the stamps are written: the given copies may be older than what is stored. */
+  async softDeleteLocalP(data: OneOrMany<Writable<T>>): Promise<OneOrMany<T>> {
+    const stored = await this.readStored(asList(data));
+    const deleted = asList(data).map(record => {
+      const deletedAt = changeTime(stored.get(uuidOf(record)) ?? {});
+      const kept = (record as { noRefreshUpdateAt?: boolean }).noRefreshUpdateAt;
+      return toEntity(this.modelType, { ...record, deleted_at: deletedAt, ...(kept ? {} : { updated_at: deletedAt }) });
+    });
+    const known = deleted.filter(record => stored.has(uuidOf(record))) as (T & RowStamps)[];
+    const stamps = known.map(record => ({
+      uuid: uuidOf(record),
+      deleted_at: record.deleted_at,
+      updated_at: record.updated_at,
+    }));
+    await writeColumns(this.connection, this.modelType, stamps);
+    return Array.isArray(data) ? deleted : deleted[0];
+  }
+
+  softDeleteLocal(data: OneOrMany<Writable<T>>): Observable<OneOrMany<T>> {
+    return streamOf(this.softDeleteLocalP(data));
+  }
+
+  deleteLocalP(data: OneOrMany<Writable<T>>): Promise<OneOrMany<T> | undefined> {
+    return this.deleteLocalInChunks(data);
+  }
+
+  deleteLocal(data: OneOrMany<Writable<T>>): Observable<OneOrMany<T> | undefined> {
+    return streamOf(this.deleteLocalP(data));
+  }
+
+  async deleteLocalInChunks(
+    data: OneOrMany<Writable<T>>,
+    repository: Repository<object> = this.getRepository() as Repository<object>,
+  ): Promise<OneOrMany<T> | undefined> {
+    const records = asList(data) as T[];
+    const steps = chunksOf(records, records.length > this.CHUNKS_LIMIT ? this.CHUNKS_LIMIT : 1);
+    const key = repository.metadata.primaryColumns[0].propertyName;
+    const uuids = JSON.stringify(records.map(uuidOf));
+    for (const [index, step] of steps.entries()) {
+      const details = {
+        section: 'delete-in-chunks',
+        chunk: index + 1,
+        chunk_size: step.length,
+        total_chunks: steps.length,
+      };
+      void this.logger.debug({ ...details, model: this.getModelClassName(), uuid: uuids }, 'delete local in chunks');
+      await repository.delete(step.map(record => (record as Record<string, string>)[key]));
+    }
+    return records.length > 1 ? records : records[0];
+  }
+
+  /** What the server knows is deleted there by the next sync; what never left the device just goes. */
+  async deleteP(data: OneOrMany<Writable<T>>): Promise<OneOrMany<T> | undefined> {
+    const stored = await this.readStored(asList(data));
+    const synced = asList(data).filter(record => stored.get(uuidOf(record))?.synced_at);
+    const unsent = asList(data).filter(record => stored.get(uuidOf(record))?.synced_at === null);
+    if (!Array.isArray(data)) {
+      if (synced.length) return this.softDeleteLocalP(data);
+      return unsent.length ? this.deleteLocalP(data) : undefined;
+    }
+    if (synced.length) await this.softDeleteLocalP(synced);
+    if (unsent.length) await this.deleteLocalP(unsent);
+    return undefined;
+  }
+
+  delete(data: OneOrMany<Writable<T>>): Observable<OneOrMany<T> | undefined> {
+    return streamOf(this.deleteP(data));
+  }
+
+  // Names, building blocks and conversions
+
+  getRepository(): Repository<T> {
+    return this.databaseService.getRepository(this.modelType);
+  }
+
+  getEntityManager(): EntityManager {
+    return this.connection.manager;
+  }
+
+  getQueryBuilder(alias = this.tableAlias): SelectQueryBuilder<T> {
+    return this.getRepository().createQueryBuilder(alias);
+  }
+
+  buildWhereQuery(query: LocalRuleQuery): SqlPart | null {
+    return buildWhere(query, this.tableAlias);
+  }
+
+  parseJSONToQuery({
+    params,
+    tableAlias = this.tableAlias,
+  }: {
+    params: Record<string, unknown>;
+    tableAlias?: string;
+  }): SqlPart | null {
+    return buildCondition(params, tableAlias);
+  }
+
+  convertObjectsIntoT(records: object[]): T[] {
+    return records.map(record => toEntity(this.modelType, record));
+  }
+
+  convertObjectsIntoTObservable(records: object[]): Observable<T[]> {
+    return streamOf(Promise.resolve(this.convertObjectsIntoT(records)));
+  }
+
+  getTableAlias(): string {
+    return this.tableAlias;
+  }
+
+  getTableName(): string {
+    return this.metadata.tableName;
+  }
+
+  getTableColumns(): string[] {
+    return [...this.table.columns];
+  }
+
+  getModelClassName(): string | undefined {
+    return this.databaseService.getTableDisplayName(this.getTableName());
+  }
+
+  getI18nModelName(): Promise<string> {
+    return this.databaseService.geI18nTableName(this.modelType);
+  }
+
+  checkIfUserIsCoatings(user: { business_area?: string | null }): boolean {
+    return user.business_area === 'COATINGS';
+  }
+
+  // Requests
+
+  async getRequestOptionsHeaderObject(): Promise<{ headers: HttpHeaders }> {
+    const token = await this.storage.get<AuthToken>(TOKEN_KEY);
+    return {
+      headers: { 'Content-Type': 'application/json', ...(token ? { Authorization: authorization(token) } : {}) },
+    };
+  }
+
+  async getRequestOptions(
+    params: RemoteFindParams = {},
+  ): Promise<{ headers: HttpHeaders; params: Record<string, string> }> {
+    return {
+      ...(await this.getRequestOptionsHeaderObject()),
+      params: Object.fromEntries(this.newBuildSearchParams(params)),
+    };
+  }
+
+  getHttpNativeParams(params: RemoteFindParams = {}): Record<string, string> {
+    return nativeParams(params);
+  }
+
+  newBuildSearchParams(params: RemoteFindParams = {}): [string, string][] {
+    return searchParams(params);
+  }
+
+  buildSearchParams(params: RemoteFindParams = {}): string {
+    return searchParams(params)
+      .map(([name, value]) => `${name}=${value}`)
+      .join('&');
+  }
+
+  protected get connection(): DataSource {
+    return this.databaseService.getConnection();
+  }
+
+  /** What the database knows of these records now, whatever the given copies say. */
+  protected async readStored(records: object[]): Promise<Map<string, RowStamps>> {
+    const uuids = JSON.stringify(records.map(uuidOf).filter(uuid => uuid));
+    const rows: (RowStamps & { uuid: string })[] = await this.connection.query(
+      `SELECT uuid, synced_at, updated_at, deleted_at FROM "${this.getTableName()}" WHERE uuid IN (SELECT value FROM json_each(?))`,
+      [uuids],
+    );
+    return new Map(rows.map(row => [row.uuid, row]));
+  }
+
+  private get metadata(): EntityMetadata {
+    return this.connection.getMetadata(this.modelType);
+  }
+
+  private get table(): TableShape {
+    return (this.shape ??= {
+      name: this.getTableName(),
+      alias: this.tableAlias,
+      columns: new Set(this.metadata.columns.map(column => column.databaseName)),
+    });
+  }
+
+  private columnsOf = (table: string): string[] =>
+    this.connection.entityMetadatas
+      .find(({ tableName }) => tableName === table)
+      ?.columns.map(column => column.databaseName) ?? [];
+
+  private async select(options: SelectOptions): Promise<T[]> {
+    const { text, values } = buildSelect(this.table, options, this.columnsOf);
+    const rows: object[] = await this.connection.query(text, values);
+    return rows.map(row => toEntity(this.modelType, row));
+  }
+
+  private async total(options: SelectOptions): Promise<number> {
+    const { text, values } = buildCount(this.table, this.metadata.primaryColumns[0].databaseName, options);
+    return (await this.connection.query(text, values))[0].total;
+  }
+}
+
+const uuidOf = (record: object): string => (record as { uuid: string }).uuid;

@@ -1,0 +1,108 @@
+import type { DataSource, EntityManager, EntityMetadata } from 'typeorm';
+import { utcNow } from '../core/dates';
+import type { ModelClass } from './models';
+import { nextStamp, type RowStamps } from './row-stamps';
+
+type Row = Record<string, unknown>;
+type StoredRow = RowStamps & { key: string };
+
+/** Larger statements would let concurrent reads wait too long. */
+export const WRITE_CHUNK = 500;
+
+const escape = (name: string) => `"${name}"`;
+
+export function chunksOf<T>(list: readonly T[], size: number): T[][] {
+  const chunks: T[][] = [];
+  for (let start = 0; start < list.length; start += size) chunks.push(list.slice(start, start + size));
+  return chunks;
+}
+
+/** What a record writes: only the columns it has. */
+function presentColumns({ columns }: EntityMetadata, row: Row): string[] {
+  return columns.map(column => column.propertyName).filter(name => row[name] !== undefined);
+}
+
+function prepareInsert(table: EntityMetadata, row: Row): void {
+  const { propertyName: key, generationStrategy } = table.primaryColumns[0];
+  if (generationStrategy !== 'increment') row[key] ||= crypto.randomUUID();
+  for (const { propertyName, default: value } of table.columns) {
+    if (value !== undefined && row[propertyName] === undefined) row[propertyName] = value;
+  }
+  table.beforeInsertListeners.forEach(listener => listener.execute(row));
+}
+
+/** A stale copy must not take away what the sync has written meanwhile, and an edit must stay due for upload. */
+function prepareUpdate(table: EntityMetadata, row: Row, stored: StoredRow): void {
+  table.beforeUpdateListeners.forEach(listener => listener.execute(row));
+  if (!('synced_at' in stored)) return;
+  if (!row['noRefreshUpdateAt']) row['updated_at'] = nextStamp(row['updated_at'] as string, stored);
+  for (const name of ['id', 'synced_at'] as const) if (!row[name]) delete row[name];
+}
+
+const keyOf = (table: EntityMetadata) => table.primaryColumns[0].propertyName;
+
+function bulkStatement(table: EntityMetadata, columns: string[], update: boolean): string {
+  const { tableName } = table;
+  const value = (name: string) => `j.value->>${columns.indexOf(name)}`;
+  const key = keyOf(table);
+  const changed = columns.filter(name => name !== key);
+  if (update) {
+    const set = changed.map(name => `${escape(name)} = ${value(name)}`).join(', ');
+    return `UPDATE ${escape(tableName)} SET ${set} FROM json_each(?) j WHERE ${escape(tableName)}.${escape(key)} = ${value(key)}`;
+  }
+  const set = changed.map(name => `${escape(name)} = excluded.${escape(name)}`).join(', ');
+  return (
+    `INSERT INTO ${escape(tableName)} (${columns.map(escape).join(', ')}) SELECT ${columns.map(value).join(', ')} ` +
+    `FROM json_each(?) j WHERE true ON CONFLICT(${escape(key)}) DO ${set ? `UPDATE SET ${set}` : 'NOTHING'}`
+  );
+}
+
+/** One statement for all records that have the same columns. */
+async function writeRows(manager: EntityManager, table: EntityMetadata, rows: Row[], update: boolean): Promise<void> {
+  const groups = Map.groupBy(rows, row => presentColumns(table, row).join());
+  for (const [key, members] of groups) {
+    const columns = key.split(',');
+    if (update && columns.length === 1) continue;
+    const values = members.map(row => columns.map(name => row[name]));
+    await manager.query(bulkStatement(table, columns, update), [JSON.stringify(values)]);
+  }
+}
+
+/**
+ * Stores the records in order: a known uuid updates its row, any other is inserted. The hooks of the classes run, and
+ * each record is changed to what was stored.
+ */
+export async function writeRecords<T extends object>(
+  source: DataSource,
+  type: ModelClass<T>,
+  records: T[],
+): Promise<void> {
+  const table = source.getMetadata(type);
+  const stamps = table.findColumnWithPropertyName('synced_at') ? ', synced_at, updated_at, deleted_at' : '';
+  const key = keyOf(table);
+  const lookup = `SELECT ${escape(key)} AS key${stamps} FROM ${escape(table.tableName)} WHERE ${escape(key)} IN (SELECT value FROM json_each(?))`;
+  for (const chunk of chunksOf(records as Row[], WRITE_CHUNK)) {
+    await source.transaction(async manager => {
+      const keys = chunk.map(row => row[key]).filter(value => value);
+      const found: StoredRow[] = keys.length ? await manager.query(lookup, [JSON.stringify(keys)]) : [];
+      const stored = new Map(found.map(row => [row.key, row]));
+      const { known = [], made = [] } = Object.groupBy(chunk, row =>
+        stored.has(row[key] as string) ? 'known' : 'made',
+      );
+      made.forEach(row => prepareInsert(table, row));
+      known.forEach(row => prepareUpdate(table, row, stored.get(row[key] as string)!));
+      if (made.length) await writeRows(manager, table, made, false);
+      if (known.length) await writeRows(manager, table, known, true);
+    });
+  }
+}
+
+/** Sets the named columns of stored rows as they are given: no hook runs, no stamp moves. */
+export async function writeColumns(source: DataSource, type: ModelClass, rows: Row[]): Promise<void> {
+  const table = source.getMetadata(type);
+  for (const chunk of chunksOf(rows, WRITE_CHUNK)) {
+    await source.transaction(manager => writeRows(manager, table, chunk, true));
+  }
+}
+
+export const changeTime = (stored: RowStamps): string => nextStamp(utcNow(), stored);

@@ -1,0 +1,22 @@
+import { addSeconds, later } from '../core/dates';
+
+/** The times that decide where a record stands between device and server; UTC text, whole seconds. */
+export interface RowStamps {
+  synced_at?: string | null;
+  updated_at?: string | null;
+  deleted_at?: string | null;
+}
+
+/** The server has not seen the latest change. */
+export const isDue = ({ synced_at, updated_at, deleted_at }: RowStamps): boolean =>
+  !synced_at || (updated_at ?? '') > synced_at || (deleted_at ?? '') > synced_at;
+
+/** The time of a change made now. It must lie after the last sync, else the change would never be sent. */
+export const nextStamp = (now: string, stored: RowStamps): string =>
+  stored.synced_at && stored.synced_at >= now ? addSeconds(stored.synced_at, 1) : now;
+
+/** The time of a sync that covers the given change, also when the server's clock is ahead. */
+export const syncedStamp = (now: string, updatedAt: string | null | undefined): string => later(now, updatedAt);
+
+/** Hidden because the server no longer lists it: not deleted by the user, so never to be deleted on the server. */
+export const isHidden = ({ deleted_at, synced_at }: RowStamps): boolean => !!deleted_at && deleted_at === synced_at;

@@ -1,0 +1,69 @@
+import { column, qualify, quote } from './identifiers';
+import { buildJoin, join, type LeftJoinSpec, type OrderBy, type SqlPart } from './rule-query';
+
+export interface TableShape {
+  name: string;
+  alias: string;
+  columns: ReadonlySet<string>;
+}
+
+export interface SelectOptions {
+  joins?: LeftJoinSpec[];
+  where?: SqlPart | null;
+  orderBy?: OrderBy;
+  limit?: number;
+  offset?: number;
+  groupBy?: string;
+  selection?: string[];
+}
+
+const text = (value: string): SqlPart => ({ text: value, values: [] });
+
+function selectList(
+  main: TableShape,
+  { joins = [], selection = [] }: SelectOptions,
+  columnsOf: (table: string) => Iterable<string>,
+): string {
+  const own = [...(joins.length || !selection.length ? main.columns : selection)].map(name => column(name, main.alias));
+  const named = joins.length
+    ? selection.map(name => `${column(name, main.alias)} AS ${quote(`${main.alias}_${name}`)}`)
+    : [];
+  // `project` + `id` would take the place of the own `project_id`, and empty it where no project is stored.
+  const joined = joins.flatMap(({ table, alias }) =>
+    [...columnsOf(table)]
+      .filter(name => !main.columns.has(`${alias}_${name}`))
+      .map(name => `${column(name, alias)} AS ${quote(`${alias}_${name}`)}`),
+  );
+  return [...own, ...named, ...joined].join(', ');
+}
+
+function orderText({ sort, order = 'ASC', nulls, caseInsensitive }: OrderBy, main: TableShape): string {
+  const sorted = qualify(sort, main.alias, main.columns);
+  return ` ORDER BY ${caseInsensitive ? `LOWER(${sorted})` : sorted} ${order}${nulls ? ` ${nulls}` : ''}`;
+}
+
+const from = ({ name, alias }: TableShape, joins: LeftJoinSpec[]): SqlPart =>
+  join([text(` FROM ${quote(name)} AS ${quote(alias)}`), ...joins.map(spec => buildJoin(spec, alias))], ' ');
+
+const whereText = (where?: SqlPart | null): SqlPart =>
+  where ? { text: ` WHERE ${where.text}`, values: where.values } : text('');
+
+export function buildSelect(
+  main: TableShape,
+  options: SelectOptions,
+  columnsOf: (table: string) => Iterable<string>,
+): SqlPart {
+  const { joins = [], where, orderBy, limit, offset, groupBy } = options;
+  const parts = [text(`SELECT ${selectList(main, options, columnsOf)}`), from(main, joins), whereText(where)];
+  if (groupBy) parts.push(text(` GROUP BY ${column(groupBy, main.alias)}`));
+  if (orderBy) parts.push(text(orderText(orderBy, main)));
+  if (limit || offset) parts.push({ text: ' LIMIT ? OFFSET ?', values: [limit || -1, offset || 0] });
+  return join(parts, '');
+}
+
+/** Joins only multiply rows; unless the condition names them, the count needs none. */
+export function buildCount(main: TableShape, key: string, { joins = [], where }: SelectOptions): SqlPart {
+  const needed = joins.some(({ alias }) => where?.text.includes(`${quote(alias)}.`));
+  const counted = needed ? `DISTINCT ${column(key, main.alias)}` : '*';
+  return join([text(`SELECT COUNT(${counted}) AS total`), from(main, needed ? joins : []), whereText(where)], '');
+}

@@ -1,0 +1,35 @@
+import {
+  createEnvironmentInjector,
+  type EnvironmentInjector,
+  type EnvironmentProviders,
+  ErrorHandler,
+  type Provider,
+  runInInjectionContext,
+} from '@angular/core';
+import { Translator } from '../core/translator';
+import { DatabaseService } from '../data/database.service';
+import { provideTestPlatform, type TestPlatformOptions } from '../platform/testing';
+
+/** The data layer and everything above it without a screen, in plain Node. */
+export async function createEngine(
+  options: TestPlatformOptions = {},
+  providers: (Provider | EnvironmentProviders)[] = [],
+) {
+  const errors: unknown[] = [];
+  const injector = createEnvironmentInjector(
+    [
+      provideTestPlatform(options),
+      { provide: ErrorHandler, useValue: { handleError: (error: unknown) => errors.push(error) } },
+      { provide: Translator, useValue: { translate: async (key: string) => key } },
+      ...providers,
+    ],
+    null as unknown as EnvironmentInjector,
+  );
+  return {
+    errors,
+    injector,
+    get: injector.get.bind(injector),
+    run: <T>(work: () => T) => runInInjectionContext(injector, work),
+    openDatabase: (username: string) => injector.get(DatabaseService).openDatabase(username),
+  };
+}
