@@ -10,6 +10,6 @@ export interface CameraOptions extends PictureSize {
 }
 
 export abstract class DeviceCamera {
-  /** Path of the picture's file; rejects when the user cancels. */
-  abstract takePicture(options: CameraOptions): Promise<string>;
+  /** Path of the picture's file; null when the user cancels. */
+  abstract takePicture(options: CameraOptions): Promise<string | null>;
 }

@@ -2,9 +2,9 @@
 export abstract class DeviceFiles {
   abstract dataDirectory(): Promise<string>;
   abstract exists(path: string): Promise<boolean>;
-  /** Replaces the target, like `move` and `write`. */
   abstract copy(from: string, to: string): Promise<void>;
   abstract move(from: string, to: string): Promise<void>;
+  /** Replaces a file of that name. */
   abstract write(path: string, content: Blob): Promise<void>;
   abstract read(path: string): Promise<Blob>;
   /** False when there was no such file. */

@@ -17,14 +17,19 @@ export interface PositionReading {
   timestamp: number;
 }
 
-export interface PositionError {
-  code: number;
-  message: string;
-}
-
 export const PERMISSION_DENIED = 1;
 export const POSITION_UNAVAILABLE = 2;
 export const POSITION_TIMED_OUT = 3;
+
+export class PositionError extends Error {
+  constructor(
+    readonly code: number,
+    message: string,
+  ) {
+    super(message);
+    this.name = 'PositionError';
+  }
+}
 
 export abstract class DevicePosition {
   /** Rejects with a `PositionError`. */

@@ -1,25 +1,28 @@
+import { exchange, type HttpHeaders } from './http-client';
 import type { TransferProgress } from './sqlite/sql-store';
 
 /** Reads a whole file; a broken transfer rejects and leaves nothing behind. */
-export async function downloadBytes(url: string, onProgress: TransferProgress): Promise<Uint8Array> {
-  const response = await fetch(url);
-  if (!response.ok || !response.body) throw new Error(`Download failed with status ${response.status}`);
-  const total = Number(response.headers.get('content-length')) || null;
-  const chunks: Uint8Array[] = [];
+export function downloadBytes(
+  url: string,
+  onProgress: TransferProgress = () => undefined,
+  headers: HttpHeaders = {},
+): Promise<Uint8Array<ArrayBuffer>> {
+  return exchange(url, { headers }, response => readBytes(response, onProgress));
+}
+
+async function readBytes(response: Response, onProgress: TransferProgress): Promise<Uint8Array<ArrayBuffer>> {
+  // The length counts the bytes as sent, which says nothing about a compressed file.
+  const compressed = response.headers.has('content-encoding');
+  const total = compressed ? null : Number(response.headers.get('content-length')) || null;
+  const chunks: Uint8Array<ArrayBuffer>[] = [];
   let received = 0;
-  for (const reader = response.body.getReader(); ; ) {
+  for (const reader = response.body?.getReader(); reader;) {
     const { done, value } = await reader.read();
     if (done) break;
     chunks.push(value);
     received += value.length;
     onProgress(received, total);
   }
-  if (total && received < total && !response.headers.get('content-encoding')) throw new Error('Download ended early');
-  const bytes = new Uint8Array(received);
-  let offset = 0;
-  for (const chunk of chunks) {
-    bytes.set(chunk, offset);
-    offset += chunk.length;
-  }
-  return bytes;
+  if (total && received < total) throw new Error('Download ended early');
+  return new Uint8Array(await new Blob(chunks).arrayBuffer());
 }

@@ -46,22 +46,36 @@ export function withParams(url: string, params: Record<string, string> = {}): st
   return query ? `${url}${url.includes('?') ? '&' : '?'}${query}` : url;
 }
 
+/** A fetch whose every failure is an `HttpFailure`. */
+export async function exchange<T>(
+  url: string,
+  init: RequestInit,
+  read: (response: Response) => Promise<T>,
+): Promise<T> {
+  let response: Response;
+  let refusal: string;
+  try {
+    response = await fetch(url, init);
+    if (response.ok) return await read(response);
+    refusal = await response.text();
+  } catch (error) {
+    const timedOut = error instanceof DOMException && error.name === 'TimeoutError';
+    throw new HttpFailure(timedOut ? TIMED_OUT : NO_ANSWER, String(error), url);
+  }
+  throw new HttpFailure(response.status, refusal, url, Object.fromEntries(response.headers));
+}
+
 @Injectable()
 export class FetchHttpClient extends NativeHttpClient {
-  async send({ method, url, params, body, headers, timeout }: HttpRequest): Promise<HttpResponse> {
+  send({ method, url, params, body, headers, timeout }: HttpRequest): Promise<HttpResponse> {
     const address = withParams(url, params);
-    let response: Response;
-    let data: string;
-    try {
-      const signal = AbortSignal.timeout(timeout * 1000);
-      response = await fetch(address, { method, headers, signal, body: body === undefined ? null : JSON.stringify(body) });
-      data = await response.text();
-    } catch (error) {
-      const timedOut = error instanceof DOMException && error.name === 'TimeoutError';
-      throw new HttpFailure(timedOut ? TIMED_OUT : NO_ANSWER, String(error), address);
-    }
-    const received = Object.fromEntries(response.headers);
-    if (!response.ok) throw new HttpFailure(response.status, data, address, received);
-    return { status: response.status, data, headers: received, url: address };
+    const signal = AbortSignal.timeout(timeout * 1000);
+    const init = { method, headers, signal, body: body === undefined ? null : JSON.stringify(body) };
+    return exchange(address, init, async response => ({
+      status: response.status,
+      data: await response.text(),
+      headers: Object.fromEntries(response.headers),
+      url: address,
+    }));
   }
 }

@@ -5,6 +5,6 @@ export interface PickerOptions extends PictureSize {
 }
 
 export abstract class PicturePicker {
-  /** Paths of the pictures' files; rejects when the user cancels. */
+  /** Paths of the pictures' files; none when the user cancels. */
   abstract pickPictures(options: PickerOptions): Promise<string[]>;
 }

@@ -1,6 +1,11 @@
-import type { Observable } from 'rxjs';
+import { Injectable } from '@angular/core';
+import { fromEvent, map, type Observable } from 'rxjs';
 
-export abstract class ScreenOrientation {
-  /** The new orientation, such as "landscape-primary", after each turn of the device. */
-  abstract readonly changes: Observable<string>;
+@Injectable()
+export class ScreenOrientation {
+  /** The new orientation after each turn of the device. */
+  readonly changes: Observable<'portrait' | 'landscape'> = fromEvent<MediaQueryListEvent>(
+    matchMedia('(orientation: portrait)'),
+    'change',
+  ).pipe(map(({ matches }) => (matches ? 'portrait' : 'landscape')));
 }

@@ -12,8 +12,7 @@ const LOCK = 'local-database';
 /** SQLite in a worker, on the browser's private file system. Only one window at a time can hold the files. */
 @Injectable()
 export class BrowserSqlStore extends SqlStore {
-  /** True while another window holds the files; the requests of this one wait. */
-  readonly heldElsewhere = signal(false);
+  override readonly heldElsewhere = signal(false);
 
   private readonly waiting = new Map<number, Waiting>();
   private worker?: Promise<Worker>;
@@ -46,8 +45,7 @@ export class BrowserSqlStore extends SqlStore {
     await this.call('import', file, await downloadBytes(url, onProgress));
   }
 
-  /** Takes the files back from the other window. */
-  async takeOver(): Promise<void> {
+  override async takeOver(): Promise<void> {
     await this.hold();
     await this.call('resume');
     this.heldElsewhere.set(false);

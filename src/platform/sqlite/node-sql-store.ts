@@ -33,7 +33,11 @@ export class NodeSqlStore extends SqlStore {
         return { changes: { changes: 0 } };
       },
       run,
-      query: async (sql, values) => ({ values: prepare(sql).all(...toInput(values)).map(row => ({ ...row }) as SqlRow) }),
+      query: async (sql, values) => ({
+        values: prepare(sql)
+          .all(...toInput(values))
+          .map(row => ({ ...row }) as SqlRow),
+      }),
       executeSet: async set => {
         for (const { statement, values } of set) await run(statement, values);
         return { changes: { changes: set.length } };

@@ -1,3 +1,5 @@
+import { type Signal, signal } from '@angular/core';
+
 export type SqlValue = string | number | boolean | null | Uint8Array;
 export type SqlRow = Record<string, SqlValue>;
 
@@ -24,9 +26,15 @@ export type TransferProgress = (received: number, total: number | null) => void;
 
 /** The database files of the device. */
 export abstract class SqlStore {
+  /** True while another window holds the files; the requests of this one wait. */
+  readonly heldElsewhere: Signal<boolean> = signal(false);
+
   abstract createConnection(file: string): Promise<SqlConnection>;
   abstract exists(file: string): Promise<boolean>;
   abstract remove(file: string): Promise<boolean>;
   /** The file appears under its name only when it is complete. */
   abstract download(url: string, file: string, onProgress: TransferProgress): Promise<void>;
+
+  /** Takes the files back from the other window. */
+  async takeOver(): Promise<void> {}
 }

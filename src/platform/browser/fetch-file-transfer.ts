@@ -1,0 +1,30 @@
+import { inject, Injectable } from '@angular/core';
+import { DeviceFiles } from '../device-files';
+import { downloadBytes } from '../download';
+import { type FileDownload, FileTransfer, type FileUpload } from '../file-transfer';
+import { exchange } from '../http-client';
+
+@Injectable()
+export class FetchFileTransfer extends FileTransfer {
+  private readonly files = inject(DeviceFiles);
+
+  async upload({
+    filePath,
+    url,
+    fieldName = 'file',
+    fileName,
+    mimeType,
+    params,
+    headers,
+  }: FileUpload): Promise<string> {
+    const content = await this.files.read(filePath);
+    const body = new FormData();
+    for (const [name, value] of Object.entries(params ?? {})) body.append(name, value);
+    body.append(fieldName, content.slice(0, content.size, mimeType), fileName);
+    return exchange(url, { method: 'POST', headers, body }, response => response.text());
+  }
+
+  async download({ url, filePath, headers, onProgress }: FileDownload): Promise<void> {
+    await this.files.write(filePath, new Blob([await downloadBytes(url, onProgress, headers)]));
+  }
+}
