@@ -1,0 +1,10 @@
+/** The server's own idea of the time: tests may move it away from the device's. */
+export class Clock {
+  offset = 0;
+
+  now(): string {
+    return utcText(new Date(Date.now() + this.offset));
+  }
+}
+
+export const utcText = (date: Date): string => date.toISOString().slice(0, 19).replace('T', ' ');

@@ -1,0 +1,22 @@
+import { parseArgs } from 'node:util';
+import { loadDemo } from './load-demo.ts';
+import { startBackend } from './server.ts';
+
+const { values } = parseArgs({
+  options: {
+    port: { type: 'string', default: '4300' },
+    edition: { type: 'string', default: 'sfa' },
+    data: { type: 'string', default: 'demo' },
+    file: { type: 'string' },
+  },
+});
+
+const { edition, data, file } = values;
+if (edition !== 'sfa' && edition !== 'crm') throw new Error('--edition is sfa or crm');
+if (data !== 'demo' && data !== 'large' && data !== 'empty') throw new Error('--data is demo, large or empty');
+
+const backend = await startBackend({ port: Number(values.port), data: loadDemo(edition, data), file });
+console.log(`Back ends ready at ${backend.url}`);
+for (const signal of ['SIGINT', 'SIGTERM'] as const) {
+  process.once(signal, () => void backend.close().then(() => process.exit(0)));
+}
