@@ -10,19 +10,18 @@ export class WebViewBrowser extends InAppBrowser {
 
   async open(url: string, { onLoadStop, clearCache }: BrowserWindowOptions): Promise<BrowserWindow> {
     const { InAppBrowser: browser } = await load();
-    let id: string | undefined;
-    let address = url;
-    const isOwn = (event: { id?: string }) => !id || !event.id || event.id === id;
+    const shown: { id?: string; url: string } = { url };
+    const isOwn = (event: { id?: string }) => !shown.id || !event.id || event.id === shown.id;
     const opened: BrowserWindow = {
       readCookies: async () => {
-        const cookies = Object.entries(await browser.getCookies({ url: address }));
+        const cookies = Object.entries(await browser.getCookies({ url: shown.url }));
         return cookies.length ? [cookies.map(([name, value]) => `${name}=${value}`).join('; ')] : [];
       },
-      close: () => browser.close({ id }),
+      close: () => browser.close({ id: shown.id }),
     };
     const listeners = await Promise.all([
       browser.addListener('urlChangeEvent', event => {
-        if (isOwn(event)) address = event.url;
+        if (isOwn(event)) shown.url = event.url;
       }),
       browser.addListener('browserPageLoaded', event => {
         if (isOwn(event)) onLoadStop?.(opened);
@@ -32,7 +31,8 @@ export class WebViewBrowser extends InAppBrowser {
       }),
     ]);
     if (clearCache) await browser.clearAllCookies();
-    ({ id } = await browser.openWebView({ url, title: '' }));
+    const { id } = await browser.openWebView({ url, title: '' });
+    shown.id = id;
     // Android knows no cache before there is a window.
     if (clearCache) await browser.clearCache({ id });
     return opened;
