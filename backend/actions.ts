@@ -27,12 +27,12 @@ const availableSurveys =
       include: name === 'visits' ? 'account.campaigns.visits.surveys' : 'campaigns.visits.surveys',
     });
     const account = name === 'visits' ? included(row, 'account')[0] : row;
-    return included(account, 'campaigns').map((campaign) => ({
+    return included(account, 'campaigns').map(campaign => ({
       campaign_id: campaign.id,
       campaign_name: campaign['name'],
       surveys: included(campaign, 'visits')
-        .flatMap((visit) => included(visit, 'surveys'))
-        .map((survey) => ({ survey_id: survey.id, survey_title: survey['title'], is_available: true })),
+        .flatMap(visit => included(visit, 'surveys'))
+        .map(survey => ({ survey_id: survey.id, survey_title: survey['title'], is_available: true })),
     }));
   };
 
@@ -72,7 +72,7 @@ const answerAttachments: Action = (request, { records: { store } }) => {
   const { since = '' } = request.query as { since?: string };
   const condition = `deleted_at IS NULL AND owner_id = ? AND updated_at >= ?
     AND ${store.column('attachments', 'entity')} = 'surveys'`;
-  return store.rows('attachments', condition, Number(user), since.replaceAll('"', '')).map((row) => ({
+  return store.rows('attachments', condition, Number(user), since.replaceAll('"', '')).map(row => ({
     ...row,
     survey_answer_uuid: row['related_model_uuid'] ?? answerWith(store, String(row['path'])),
   }));

@@ -10,7 +10,7 @@ const count = (store: Store, resource: string, column: string, value: unknown): 
 };
 
 const name = (row: Row) => [row['first_name'] ?? row['firstname'], row['last_name'] ?? row['lastname']];
-const fullName: Append = (row) => row['fullname'] ?? row['full_name'] ?? name(row).filter(Boolean).join(' ');
+const fullName: Append = row => row['fullname'] ?? row['full_name'] ?? name(row).filter(Boolean).join(' ');
 const eventOf = (row: Row, store: Store): Row | undefined =>
   store.rows('calendar-events', `${store.column('calendar-events', 'eventable_uuid', true)} = ?`, row.uuid)[0];
 
@@ -23,19 +23,23 @@ const appends: Record<string, Append> = {
   parent_name: (row, store) => related(store, 'accounts', row['parent_id'])?.['name'],
   value: (row, store) =>
     store
-      .rows('direct-order-products', `${store.column('direct-order-products', 'direct_order_uuid', true)} = ?`, row.uuid)
-      .filter((line) => !line.deleted_at)
+      .rows(
+        'direct-order-products',
+        `${store.column('direct-order-products', 'direct_order_uuid', true)} = ?`,
+        row.uuid,
+      )
+      .filter(line => !line.deleted_at)
       .reduce((sum, line) => sum + Number(line['price'] ?? 0) * Number(line['quantity'] ?? 0), 0),
   has_attachments: (row, store) => count(store, 'attachments', 'entity_uuid', row.uuid) > 0,
   has_surveys: (row, store) => count(store, 'visit-surveys', 'visit_id', row.id) > 0,
   start_calculated: (row, store) => eventOf(row, store)?.['start'],
   subject_value: (row, store) => eventOf(row, store)?.['subject'],
   is_recurring: () => false,
-  start_date_time: (row) => row['start'],
-  end_date_time: (row) => row['end'],
-  in_approval_types: (row) => row['type_id'] === 570003,
-  step_number: (row) => row['order'],
-  attachment_link: (row) => `attachments/${row.uuid}/download`,
+  start_date_time: row => row['start'],
+  end_date_time: row => row['end'],
+  in_approval_types: row => row['type_id'] === 570003,
+  step_number: row => row['order'],
+  attachment_link: row => `attachments/${row.uuid}/download`,
 };
 
 function related(store: Store, resource: string, id: unknown): Row | undefined {

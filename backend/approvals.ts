@@ -25,16 +25,7 @@ export class Approvals {
     const manager = owner?.['manager_id'];
     const decided = !manager || manager === owner.id;
     if (!decided) {
-      const step = {
-        type_id: STEP_OF_APPROVAL,
-        status_id: StepStatus.pending,
-        order: 1,
-        approver_id: manager,
-        approvable_type: resource.approvable,
-        approvable_id: row.id,
-        comment: '',
-      };
-      this.records.create(resources['approvals']!, step, viewer, false);
+      this.ask(manager, { approvable_type: resource.approvable, approvable_id: row.id, order: 1 }, viewer);
     }
     return this.records.change(resource.name, row, {
       approval_status_id: decided ? ApprovalStatus.approved : ApprovalStatus.inApproval,
@@ -60,10 +51,27 @@ export class Approvals {
     const changes = stored !== undefined && status !== stored['status_id'];
     if (changes && !isWaiting(stored)) throw new Failure(422, NOT_OPEN);
     const step = this.records.save(resources['approvals']!, uuid, body, viewer);
-    const decision = { [StepStatus.approved]: 'approved', [StepStatus.rejected]: 'rejected' } as const;
-    const result = decision[status];
-    if (changes && result) this.decide(step, ApprovalStatus[result as 'approved' | 'rejected']);
+    if (!changes) return step;
+    if (status === StepStatus.approved) this.decide(step, ApprovalStatus.approved);
+    if (status === StepStatus.rejected) this.decide(step, ApprovalStatus.rejected);
+    if (status === StepStatus.reassigned) this.passOn(step, viewer);
     return step;
+  }
+
+  private ask(approver: unknown, target: Partial<Row>, viewer: Viewer): void {
+    const step = {
+      ...target,
+      type_id: STEP_OF_APPROVAL,
+      status_id: StepStatus.pending,
+      approver_id: approver,
+      comment: '',
+    };
+    this.records.create(resources['approvals']!, step, viewer, false);
+  }
+
+  private passOn({ approvable_type, approvable_id, ...step }: Row, viewer: Viewer): void {
+    const next = this.records.find('users', String(step['reassign_user_uuid']));
+    this.ask(next.id, { approvable_type, approvable_id, order: Number(step['order']) + 1 }, viewer);
   }
 
   private decide(step: Row, status: number): void {
@@ -77,6 +85,6 @@ export class Approvals {
     const column = store.column('approvals', 'approvable_id', true);
     return store
       .rows('approvals', `${column} = ?`, row.id!)
-      .filter((step) => step['approvable_type'] === type && isWaiting(step));
+      .filter(step => step['approvable_type'] === type && isWaiting(step));
   }
 }

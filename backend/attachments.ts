@@ -43,11 +43,11 @@ export class Attachments {
       const { mime, content } = this.records.store.file(uuid) ?? PICTURE;
       return reply.type(mime).send(typeof content === 'string' ? content : Buffer.from(content));
     });
-    app.get('/:name/:uuid/attachments', (request) => {
+    app.get('/:name/:uuid/attachments', request => {
       const { uuid } = request.params as { uuid: string };
       return { data: this.of(uuid) };
     });
-    app.post('/:name/:uuid/attachments', async (request) => {
+    app.post('/:name/:uuid/attachments', async request => {
       const { name, uuid } = request.params as { name: string; uuid: string };
       return { data: this.add(request, name, uuid, await readUpload(request)) };
     });

@@ -25,18 +25,18 @@ export function catalogFile(store: Store): Buffer {
 }
 
 function writeTable(db: DatabaseSync, table: string, rows: Row[]): void {
-  const columns = [...new Set(['uuid', 'id', ...rows.flatMap((row) => Object.keys(row))])];
-  const types = columns.map((column) => `${quote(column)} ${columnType(column, rows)}`);
+  const columns = [...new Set(['uuid', 'id', ...rows.flatMap(row => Object.keys(row))])];
+  const types = columns.map(column => `${quote(column)} ${columnType(column, rows)}`);
   db.exec(`CREATE TABLE ${quote(table)} (${types.join()})`);
   const insert = db.prepare(`INSERT INTO ${quote(table)} VALUES (${columns.map(() => '?').join()})`);
-  for (const row of rows) insert.run(...columns.map((column) => cell(row[column])));
+  for (const row of rows) insert.run(...columns.map(column => cell(row[column])));
 }
 
 function columnType(column: string, rows: Row[]): string {
   if (column === 'uuid') return 'varchar PRIMARY KEY NOT NULL';
-  const values = rows.map((row) => row[column]).filter((value) => value != null);
-  if (values.some((value) => typeof value === 'string' || typeof value === 'object')) return 'text';
-  return values.every((value) => typeof value === 'boolean' || Number.isInteger(value)) ? 'integer' : 'real';
+  const values = rows.map(row => row[column]).filter(value => value != null);
+  if (values.some(value => typeof value === 'string' || typeof value === 'object')) return 'text';
+  return values.every(value => typeof value === 'boolean' || Number.isInteger(value)) ? 'integer' : 'real';
 }
 
 function cell(value: unknown): SQLInputValue {

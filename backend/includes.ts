@@ -22,7 +22,7 @@ export function parseIncludes(text: string): Include[] {
         const [, column = '', value = ''] = /^(\w+)\((.*)\)$/.exec(condition) ?? [];
         return [checkColumn(column), value];
       });
-      let include = level.find((known) => known.name === name);
+      let include = level.find(known => known.name === name);
       if (!include) level.push((include = { name, filter, nested: [] }));
       level = include.nested;
     }
@@ -36,7 +36,7 @@ export function attachIncludes(store: Store, resource: string, rows: Row[], incl
     const ways = relationsNamed(resource, include.name);
     if (ways.length === 0) throw new Failure(422, `Unknown include "${include.name}" of "${resource}"`);
     for (const way of ways) {
-      const owners = rows.filter((row) => Object.entries(way.only ?? {}).every(([name, value]) => row[name] === value));
+      const owners = rows.filter(row => Object.entries(way.only ?? {}).every(([name, value]) => row[name] === value));
       attach(store, owners, way, include);
     }
   }
@@ -45,7 +45,7 @@ export function attachIncludes(store: Store, resource: string, rows: Row[], incl
 function attach(store: Store, rows: Row[], way: Relation, { name, filter, nested }: Include): void {
   const byOwner = relatedRows(store, rows, way, filter);
   const related = new Set([...byOwner.values()].flat());
-  const always = (way.with ?? []).map((child) => ({ name: child, filter: [], nested: [] }));
+  const always = (way.with ?? []).map(child => ({ name: child, filter: [], nested: [] }));
   attachIncludes(store, way.to, [...related], [...nested, ...always]);
   for (const row of rows) {
     const found = byOwner.get(String(row[way.from])) ?? [];
@@ -56,7 +56,7 @@ function attach(store: Store, rows: Row[], way: Relation, { name, filter, nested
 
 function relatedRows(store: Store, rows: Row[], way: Relation, filter: [string, string][]): Map<string, Row[]> {
   const { to, from, by, through, latest } = way;
-  const keys = JSON.stringify([...new Set(rows.map((row) => row[from]))].filter((key) => key != null));
+  const keys = JSON.stringify([...new Set(rows.map(row => row[from]))].filter(key => key != null));
   const column = (name: string) => `t.${store.column(to, name, name === by)}`;
   const order = latest ? `${column(latest)} DESC, t.row` : 't.row';
   let source = `${store.table(to)} t`;
@@ -73,7 +73,9 @@ function relatedRows(store: Store, rows: Row[], way: Relation, filter: [string, 
     const key = String(found.owner);
     const row = JSON.parse(found.data) as Row;
     if (!filter.every(([name, value]) => String(row[name]) === value)) continue;
-    groups.set(key, [...(groups.get(key) ?? []), row]);
+    const group = groups.get(key);
+    if (group) group.push(row);
+    else groups.set(key, [row]);
   }
   return groups;
 }

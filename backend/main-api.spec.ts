@@ -20,7 +20,7 @@ beforeAll(async () => {
       ],
       'calendar-events': [{ uuid: 'event-2', id: 1, eventable_type: visitClass, eventable_id: 2, start: 'noon' }],
       surveys: [{ uuid: 'survey-1', id: 1, title: 'Shelf' }],
-      'visit-surveys': [1, 2, 3].map((id) => ({ uuid: `link-${id}`, visit_id: id, survey_id: 1 })),
+      'visit-surveys': [1, 2, 3].map(id => ({ uuid: `link-${id}`, visit_id: id, survey_id: 1 })),
     }),
   );
   ann = await backend.as('ann');
@@ -58,7 +58,10 @@ describe('lists', () => {
     expect(ids.data).toEqual([{ id: 1 }, { id: 2 }, { id: 3 }]);
     const query = { condition: 'AND', rules: [{ field: 'visits.id', operator: 'in', value: ['1', '3'] }] };
     const { data } = await ann<Row[]>('GET', listPath('surveys', { query, fields: 'surveys.*,visits.id' }));
-    expect(data.map((row) => [row['title'], row['visits.id']])).toEqual([['Shelf', 1], ['Shelf', 3]]);
+    expect(data.map(row => [row['title'], row['visits.id']])).toEqual([
+      ['Shelf', 1],
+      ['Shelf', 3],
+    ]);
   });
 
   it('show a manager what his team owns', async () => {
@@ -164,7 +167,9 @@ it('lets in only whom it knows', async () => {
   const token = (await signIn())['varnhold-jwt']!;
   const status = async (Authorization: string) =>
     (await fetch(`${backend.url}/api/whoami`, { headers: { Authorization } })).status;
-  expect([await status(''), await status(`Bearer ${token}x`), await status(`Bearer ${token}`)]).toEqual([401, 401, 200]);
+  expect([await status(''), await status(`Bearer ${token}x`), await status(`Bearer ${token}`)]).toEqual([
+    401, 401, 200,
+  ]);
   expect((await ann('GET', 'whoami')).data).toMatchObject({ username: 'ann', permissions: { data: ['app_login'] } });
   const page = await fetch(`${backend.url}/auth/auth/login/azure?username=ann`);
   expect(page.headers.get('set-cookie')).toContain(`varnhold-jwt-public=${token}`);

@@ -29,7 +29,7 @@ interface Params {
 }
 
 export function requireUser(app: FastifyInstance, signOn: SignOn): void {
-  app.addHook('onRequest', async (request) => {
+  app.addHook('onRequest', async request => {
     if (request.method === 'OPTIONS' || request.url.split('?')[0]!.endsWith('/download')) return;
     request.user = signOn.user(request.headers.authorization);
     request.viewer = signOn.viewer(request.user);
@@ -64,35 +64,37 @@ export function resourceRoutes(
     reply.type('application/json; charset=utf-8');
     return reply.send(records.list(resource(request), query(request), request.viewer));
   });
-  app.get(`${prefix}/:name/deleted`, (request) => {
+  app.get(`${prefix}/:name/deleted`, request => {
     const { since = '' } = request.query as { since?: string };
     const from = since && new Date(since.replaceAll(' ', '+'));
-    return { data: records.deletedSince(resource(request).name, from ? from.toISOString().slice(0, 19).replace('T', ' ') : '') };
+    return {
+      data: records.deletedSince(resource(request).name, from ? from.toISOString().slice(0, 19).replace('T', ' ') : ''),
+    };
   });
-  app.get(`${prefix}/:name/:uuid`, (request) => {
+  app.get(`${prefix}/:name/:uuid`, request => {
     const { name } = resource(request);
     return { data: records.shape(name, [records.find(name, params(request).uuid)], query(request))[0] };
   });
-  app.post(`${prefix}/:name`, (request) => {
+  app.post(`${prefix}/:name`, request => {
     const body = (request.body ?? {}) as Partial<Row>;
     return { data: records.create(resource(request), body, request.viewer, switches.keepsUuid) };
   });
   app.patch(`${prefix}/:name/:uuid`, save);
   app.put(`${prefix}/:name/:uuid`, save);
-  app.delete(`${prefix}/:name/:uuid`, (request) => ({
+  app.delete(`${prefix}/:name/:uuid`, request => ({
     data: records.delete(resource(request).name, params(request).uuid),
   }));
 }
 
 export function mainApi(app: FastifyInstance, backEnd: BackEnd): void {
   requireUser(app, backEnd.signOn);
-  app.get('/whoami', (request) => ({ data: request.user }));
+  app.get('/whoami', request => ({ data: request.user }));
   app.get('/standard-list-options', () => ({ data: backEnd.records.store.setting('stdLists') }));
   new Attachments(backEnd.records).routes(app);
   for (const [route, action] of Object.entries(actions)) {
     const [method = 'GET', url = ''] = route.split(' ');
-    app.route({ method, url, handler: async (request) => ({ data: await action(request, backEnd) }) });
+    app.route({ method, url, handler: async request => ({ data: await action(request, backEnd) }) });
   }
-  resourceRoutes(app, backEnd, '', (name) => resources[name]);
-  resourceRoutes(app, backEnd, '/mobile-app', (name) => resources[`mobile-app/${name}`]);
+  resourceRoutes(app, backEnd, '', name => resources[name]);
+  resourceRoutes(app, backEnd, '/mobile-app', name => resources[`mobile-app/${name}`]);
 }

@@ -17,7 +17,7 @@ beforeAll(async () => {
         { uuid: 'c2', account_id: 2, internal_status_sid: 'closed' },
         { uuid: 'c3', account_id: 3, internal_status_sid: 'open' },
       ],
-      caseLists: ['case_source', 'case_other'].map((name) => ({ name, items: [] })),
+      caseLists: ['case_source', 'case_other'].map(name => ({ name, items: [] })),
       catalog: {
         sections: [
           { uuid: 's1', id: 1, name: 'Wall', weight: 2, updated_at: '2024-01-01 00:00:00' },
@@ -39,7 +39,7 @@ const filter = (where: object) => `filter=${encodeURIComponent(JSON.stringify({ 
 
 it('filters cases, also by more accounts than an SQL expression may have parts', async () => {
   const cases = async (ids: number[]) => {
-    const or = ids.map((account_id) => ({ account_id }));
+    const or = ids.map(account_id => ({ account_id }));
     const found = await read<Row[]>(`/cm/cmapi/cases?${filter({ and: [{ or }, { internal_status_sid: 'open' }] })}`);
     return found.map(({ uuid }) => uuid);
   };

@@ -15,11 +15,11 @@ export function filterRules(filter: Filter): RuleGroup {
   const rules = Object.entries(filter).map(([key, value]): Rule | RuleGroup => {
     if (key !== 'and' && key !== 'or') return { field: key, operator: 'equal', value };
     const parts = value as Filter[];
-    const fields = new Set(parts.flatMap((part) => Object.keys(part)));
+    const fields = new Set(parts.flatMap(part => Object.keys(part)));
     const [field = 'id'] = fields;
     // One list in place of hundreds of alternatives, and nothing for none.
     if (key === 'or' && fields.size <= 1 && !['and', 'or'].includes(field)) {
-      return { field, operator: 'in', value: parts.map((part) => part[field]) };
+      return { field, operator: 'in', value: parts.map(part => part[field]) };
     }
     return { condition: key, rules: parts.map(filterRules) };
   });
@@ -32,17 +32,17 @@ const whereOf = (query: unknown): Filter =>
 export function caseApi(app: FastifyInstance, backEnd: BackEnd): void {
   const { store } = backEnd.records;
   requireUser(app, backEnd.signOn);
-  app.get('/cases', (request) => {
+  app.get('/cases', request => {
     const compiler = new RuleCompiler(store);
     const condition = compiler.group('cases', filterRules(whereOf(request.query)));
     return { data: store.rows('cases', `deleted_at IS NULL AND ${condition}`, ...compiler.params) };
   });
-  resourceRoutes(app, backEnd, '', (name) => (name === 'cases' ? { name } : undefined));
+  resourceRoutes(app, backEnd, '', name => (name === 'cases' ? { name } : undefined));
 }
 
 export function standardListApi(app: FastifyInstance, { records, signOn }: BackEnd): void {
   requireUser(app, signOn);
-  app.get('/stdlists', (request) => {
+  app.get('/stdlists', request => {
     const wanted = (whereOf(request.query)['or'] as { name: string }[] | undefined)?.map(({ name }) => name);
     const lists = records.store.setting<CaseList[]>('caseLists') ?? [];
     return { data: lists.filter(({ name }) => !wanted || wanted.includes(name)) };
@@ -51,7 +51,7 @@ export function standardListApi(app: FastifyInstance, { records, signOn }: BackE
 
 export function catalogApi(app: FastifyInstance, { records: { store } }: BackEnd): void {
   app.get('/export/sqlite', (_request, reply) => reply.type('application/vnd.sqlite3').send(catalogFile(store)));
-  app.get('/changes/:table', (request) => {
+  app.get('/changes/:table', request => {
     const { table } = request.params as { table: string };
     if (!store.setting<string[]>('catalogTables')?.includes(table)) throw new Failure(404, `No table "${table}"`);
     const { since = '' } = request.query as { since?: string };
@@ -67,7 +67,7 @@ interface GenerateRequest {
 
 /** Generates nothing, but leaves the report with the specification as the real one does. */
 export function documentApi(app: FastifyInstance, { records }: BackEnd): void {
-  app.post('/document/generate', (request) => {
+  app.post('/document/generate', request => {
     if (!request.headers.authorization) throw new Failure(401, 'Unauthenticated');
     const { document } = (request.body ?? {}) as GenerateRequest;
     const specification = document?.entity_uuid && records.store.get('specifications', document.entity_uuid);

@@ -10,13 +10,15 @@ import type { Resource, Viewer } from './resources.ts';
 import { checkColumn, RuleCompiler, type RuleGroup } from './rules.ts';
 import { quote, type Store } from './store.ts';
 
-export type ListParams = Partial<Record<'query' | 'limit' | 'page' | 'include' | 'appends' | 'fields' | 'sort', string>>;
+export type ListParams = Partial<
+  Record<'query' | 'limit' | 'page' | 'include' | 'appends' | 'fields' | 'sort', string>
+>;
 
 const DEFAULT_LIMIT = 100;
 const MAX_LIMIT = 1000;
 const DEVICE_COLUMNS = ['synced_at', 'noRefreshUpdateAt'];
 
-const words = (text = ''): string[] => text.split(',').filter((word) => word !== '' && word !== 'false');
+const words = (text = ''): string[] => text.split(',').filter(word => word !== '' && word !== 'false');
 
 function parseJson<T>(text: string | undefined): T | undefined {
   if (!text) return undefined;
@@ -56,12 +58,18 @@ export class Records {
       total_pages: Math.max(Math.ceil(found.length / limit), 1),
     };
     const data = params.include || words(params.appends).length > 0 || params.fields ? null : `[${texts.join()}]`;
-    const rows = () => this.shape(name, texts.map((text) => JSON.parse(text) as Row), params, query);
+    const rows = () =>
+      this.shape(
+        name,
+        texts.map(text => JSON.parse(text) as Row),
+        params,
+        query,
+      );
     return `{"data":${data ?? JSON.stringify(rows())},"meta":${JSON.stringify({ pagination })}}`;
   }
 
   private order(name: string, sort: string | undefined): string {
-    const columns = words(sort?.replaceAll('"', '')).map((word) => {
+    const columns = words(sort?.replaceAll('"', '')).map(word => {
       const down = word.startsWith('-');
       return `${this.store.column(name, checkColumn(down ? word.slice(1) : word))}${down ? ' DESC' : ''}`;
     });
@@ -77,21 +85,21 @@ export class Records {
 
   /** Only the named columns. One of a relation ("visits.id") gives a row for each related record that was asked for. */
   private pick(name: string, rows: Row[], fields: string[], query: RuleGroup | undefined): Row[] {
-    const own = fields.map((field) => (field.startsWith(`${name}.`) ? field.slice(name.length + 1) : field));
-    const joined = own.find((field) => field.includes('.'));
+    const own = fields.map(field => (field.startsWith(`${name}.`) ? field.slice(name.length + 1) : field));
+    const joined = own.find(field => field.includes('.'));
     const picked = (row: Row): Row =>
-      own.includes('*') ? { ...row } : (Object.fromEntries(own.map((field) => [field, row[field] ?? null])) as Row);
+      own.includes('*') ? { ...row } : (Object.fromEntries(own.map(field => [field, row[field] ?? null])) as Row);
     if (!joined) return rows.map(picked);
     const [relation = '', column = ''] = joined.split('.');
-    const wanted = query?.rules.find((rule) => 'field' in rule && rule.field === joined && rule.operator === 'in');
+    const wanted = query?.rules.find(rule => 'field' in rule && rule.field === joined && rule.operator === 'in');
     const values = wanted && 'value' in wanted ? new Set([wanted.value].flat().map(String)) : null;
     const shown = rows.map(picked);
     attachIncludes(this.store, name, rows, parseIncludes(relation));
     return rows.flatMap((row, index) =>
       [(row[relation] as { data?: Row | Row[] } | undefined)?.data ?? []]
         .flat()
-        .filter((related) => !values || values.has(String(related[column])))
-        .map((related) => ({ ...shown[index]!, [joined]: related[column] })),
+        .filter(related => !values || values.has(String(related[column])))
+        .map(related => ({ ...shown[index]!, [joined]: related[column] })),
     );
   }
 

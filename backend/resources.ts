@@ -55,7 +55,7 @@ const surveys = { name: 'surveys', lists: ['sfa_store_types_ids'] };
 
 /** Paths below the main back end. */
 export const resources: Record<string, Resource> = {
-  ...Object.fromEntries(plain.map((name) => [name, { name }])),
+  ...Object.fromEntries(plain.map(name => [name, { name }])),
   'account-opportunities': { name: 'account-opportunities', lists: ['competitors_ids'] },
   attachments: { name: 'attachments', lists: ['meta'], approvable: modelClass('Attachment') },
   'direct-order-products': { name: 'direct-order-products', uuidOnce: true },

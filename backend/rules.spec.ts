@@ -20,7 +20,7 @@ function matching(resource: string, query: RuleGroup): string {
   const condition = compiler.group(resource, query);
   return store
     .rows(resource, condition, ...compiler.params)
-    .map((row) => row.uuid)
+    .map(row => row.uuid)
     .join('');
 }
 
@@ -64,7 +64,7 @@ describe('rule queries', () => {
     rule("name') --", 'equal', 1),
     rule('nothing.id', 'equal', 1),
     rule('name', 'sounds_like', 'x'),
-  ])('refuses $field $operator', (wrong) => {
+  ])('refuses $field $operator', wrong => {
     expect(() => matching('product-product-colors', and(wrong))).toThrow(/^Unknown/);
   });
 });

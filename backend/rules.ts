@@ -48,7 +48,7 @@ export class RuleCompiler {
     if (rules.length === 0) return 'true';
     const joint = String(group?.condition ?? 'AND').toUpperCase();
     if (joint !== 'AND' && joint !== 'OR') throw new Failure(422, `Unknown condition "${joint}"`);
-    const parts = rules.map((rule) =>
+    const parts = rules.map(rule =>
       'rules' in rule ? this.group(resource, rule) : this.rule(resource, rule, String(rule.field).split('.')),
     );
     return `(${parts.join(` ${joint} `)})`;
@@ -59,7 +59,7 @@ export class RuleCompiler {
     if (rest.length === 0) return this.comparison(resource, rule, checkColumn(name));
     const ways = relationsNamed(resource, name);
     if (ways.length === 0) throw new Failure(422, `Unknown relation "${name}" of "${resource}"`);
-    return `(${ways.map((way) => this.related(resource, way, rule, rest)).join(' OR ')})`;
+    return `(${ways.map(way => this.related(resource, way, rule, rest)).join(' OR ')})`;
   }
 
   private related(resource: string, way: Relation, rule: Rule, path: string[]): string {

@@ -27,7 +27,7 @@ export const signInUsers = (store: Store): DemoUser[] => store.setting<DemoUser[
 
 function withServerColumns(rows: Row[], now: string): Row[] {
   let last = rows.reduce((highest, { id = 0 }) => Math.max(highest, id), 0);
-  return rows.map((row) => {
+  return rows.map(row => {
     const created = row.created_at ?? now;
     return { ...row, id: row.id ?? ++last, created_at: created, updated_at: row.updated_at ?? created };
   });
@@ -44,7 +44,7 @@ function finder(resources: Map<string, Row[]>): Parameters<typeof completeLinks>
   return (resource, key, value) => {
     const name = `${resource}.${key}`;
     let index = indexes.get(name);
-    if (!index) indexes.set(name, (index = new Map(resources.get(resource)?.map((row) => [row[key], row]))));
+    if (!index) indexes.set(name, (index = new Map(resources.get(resource)?.map(row => [row[key], row]))));
     return index.get(value);
   };
 }

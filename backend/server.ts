@@ -65,13 +65,13 @@ export async function startBackend({ port = 0, data, file, latestVersion }: Back
     return reply.status(status).send({ message: error.message, status_code: status });
   });
 
-  await app.register(async (scope) => backEnd.signOn.routes(scope), { prefix: '/auth/auth' });
-  await app.register(async (scope) => mainApi(scope, backEnd), { prefix: '/api' });
-  await app.register(async (scope) => caseApi(scope, backEnd), { prefix: '/cm/cmapi' });
-  await app.register(async (scope) => standardListApi(scope, backEnd), { prefix: '/sls/api/v1' });
-  await app.register(async (scope) => catalogApi(scope, backEnd), { prefix: '/catalog' });
-  await app.register(async (scope) => documentApi(scope, backEnd), { prefix: '/dgs/api/v1' });
-  app.post('/apploggw/log', (request) => {
+  await app.register(async scope => backEnd.signOn.routes(scope), { prefix: '/auth/auth' });
+  await app.register(async scope => mainApi(scope, backEnd), { prefix: '/api' });
+  await app.register(async scope => caseApi(scope, backEnd), { prefix: '/cm/cmapi' });
+  await app.register(async scope => standardListApi(scope, backEnd), { prefix: '/sls/api/v1' });
+  await app.register(async scope => catalogApi(scope, backEnd), { prefix: '/catalog' });
+  await app.register(async scope => documentApi(scope, backEnd), { prefix: '/dgs/api/v1' });
+  app.post('/apploggw/log', request => {
     switches.logs.push(request.body);
     return {};
   });
@@ -121,7 +121,7 @@ function applySwitches(app: FastifyInstance, switches: Switches): void {
     }
   });
   app.addHook('onSend', async (request, _reply, payload) => {
-    if (request.faults?.some((fault) => fault.loseAnswer)) request.raw.socket.destroy();
+    if (request.faults?.some(fault => fault.loseAnswer)) request.raw.socket.destroy();
     return payload;
   });
   app.addHook('onResponse', async (request, reply) => {

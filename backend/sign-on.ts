@@ -26,7 +26,7 @@ function usernameOf(token: string): string | undefined {
   return (JSON.parse(Buffer.from(body, 'base64url').toString()) as { username: string }).username;
 }
 
-const escapeHtml = (text: string): string => text.replace(/[&<>"]/g, (sign) => `&#${sign.charCodeAt(0)};`);
+const escapeHtml = (text: string): string => text.replace(/[&<>"]/g, sign => `&#${sign.charCodeAt(0)};`);
 
 const page = (content: string): string => `<!doctype html><html lang="en"><meta charset="utf-8">
 <meta name="viewport" content="width=device-width"><title>Sign on</title>
@@ -44,9 +44,9 @@ export class SignOn {
   }
 
   routes(app: FastifyInstance): void {
-    app.post('/login', (request) => {
+    app.post('/login', request => {
       const { username, password } = (request.body ?? {}) as Record<string, unknown>;
-      const user = signInUsers(this.store).find((known) => known.username === username && known.password === password);
+      const user = signInUsers(this.store).find(known => known.username === username && known.password === password);
       if (!user) throw new Failure(401, 'Unknown user name or password');
       return { 'varnhold-jwt': tokenOf(user.username) };
     });
@@ -57,12 +57,12 @@ export class SignOn {
     const { username } = request.query as { username?: string };
     const users = signInUsers(this.store);
     reply.type('text/html; charset=utf-8');
-    if (users.some((user) => user.username === username)) {
+    if (users.some(user => user.username === username)) {
       reply.header('set-cookie', `${SSO_COOKIE}=${tokenOf(username!)}; Path=/`);
       return page('<p>You are signed in.</p>');
     }
     const buttons = users.map(
-      (user) => `<button name="username" value="${escapeHtml(user.username)}">${escapeHtml(user.username)}
+      user => `<button name="username" value="${escapeHtml(user.username)}">${escapeHtml(user.username)}
         (${escapeHtml(user.description)})</button>`,
     );
     return page(`<h1>Sign on as</h1><form>${buttons.join('')}</form>`);
@@ -71,7 +71,7 @@ export class SignOn {
   /** The record of the user whose bearer token the request carries. */
   user(authorization: string | undefined): Row {
     const username = usernameOf(/^Bearer (.+)$/i.exec(authorization ?? '')?.[1] ?? '');
-    const known = signInUsers(this.store).find((user) => user.username === username);
+    const known = signInUsers(this.store).find(user => user.username === username);
     const row = known && this.store.get('users', known.uuid);
     if (!row) throw new Failure(401, 'Unauthenticated');
     return row;
@@ -92,6 +92,6 @@ export class SignOn {
     const manager = this.store.column('users', 'manager_id', true);
     const sql = `WITH RECURSIVE team (id) AS (SELECT ? UNION SELECT u.id FROM users u JOIN team ON u.${manager} = team.id)
       SELECT id FROM team`;
-    return this.store.all<{ id: number }>(sql, id).map((member) => member.id);
+    return this.store.all<{ id: number }>(sql, id).map(member => member.id);
   }
 }

@@ -75,7 +75,7 @@ export class Store {
         CREATE INDEX IF NOT EXISTS ${quote(`${resource}.id`)} ON ${table} (id);
         CREATE INDEX IF NOT EXISTS ${quote(`${resource}.times`)} ON ${table} (created_at, updated_at, deleted_at)`);
       const known = this.db.prepare('SELECT name FROM pragma_table_xinfo(?)').all(resource);
-      this.columns.set(resource, new Set(known.map((column) => String(column['name']))));
+      this.columns.set(resource, new Set(known.map(column => String(column['name']))));
     }
     return table;
   }
@@ -114,7 +114,7 @@ export class Store {
       updated_at = excluded.updated_at, deleted_at = excluded.deleted_at, data = excluded.data`;
     this.transaction(() => {
       for (const row of rows) {
-        this.run(sql, ...STORED.map((name) => (row[name] as SQLInputValue) ?? null), JSON.stringify(row));
+        this.run(sql, ...STORED.map(name => (row[name] as SQLInputValue) ?? null), JSON.stringify(row));
       }
     });
     this.version++;
@@ -145,7 +145,7 @@ export class Store {
   /** JSON texts of the records with these row numbers, in their order. */
   texts(resource: string, list: number[]): string[] {
     const sql = `SELECT data FROM ${this.table(resource)} WHERE row = ?`;
-    return list.map((row) => this.one<{ data: string }>(sql, row)!.data);
+    return list.map(row => this.one<{ data: string }>(sql, row)!.data);
   }
 
   setting<T>(name: string): T | undefined {

@@ -103,7 +103,7 @@ export class Switches {
   }
 
   received(path = '*'): ReceivedRequest[] {
-    return this.requests.filter((request) => matches(path, request.path));
+    return this.requests.filter(request => matches(path, request.path));
   }
 
   loggedEntries(): unknown[] {
@@ -118,9 +118,9 @@ export class Switches {
 
   /** The faults of one request, each counted down. */
   take(method: string, path: string): Fault[] {
-    const hit = this.faults.filter((fault) => (fault.method ?? method) === method && matches(fault.path, path));
+    const hit = this.faults.filter(fault => (fault.method ?? method) === method && matches(fault.path, path));
     for (const fault of hit) fault.times!--;
-    this.faults = this.faults.filter((fault) => fault.times! > 0);
+    this.faults = this.faults.filter(fault => fault.times! > 0);
     return hit;
   }
 }

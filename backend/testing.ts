@@ -2,10 +2,23 @@ import type { DemoData, Row } from './demo/types.ts';
 import { startBackend, type RunningBackend } from './server.ts';
 
 export const demoData = (resources: Record<string, Row[]>, more: Partial<DemoData> = {}): DemoData => ({
-  users: ['ann', 'ben'].map((username) => ({ username, password: 'demo1234', description: '', uuid: `user-${username}` })),
+  users: ['ann', 'ben'].map(username => ({
+    username,
+    password: 'demo1234',
+    description: '',
+    uuid: `user-${username}`,
+  })),
   resources: {
     users: [
-      { uuid: 'user-ann', id: 1, username: 'ann', manager_id: 2, country_id: 152, permissions: ['app_login'], roles: [] },
+      {
+        uuid: 'user-ann',
+        id: 1,
+        username: 'ann',
+        manager_id: 2,
+        country_id: 152,
+        permissions: ['app_login'],
+        roles: [],
+      },
       { uuid: 'user-ben', id: 2, username: 'ben', manager_id: null, country_id: 21, permissions: [], roles: [] },
     ],
     ...resources,
