@@ -6,5 +6,6 @@ export default defineConfig({
     setupFiles: ['src/test-setup.ts'],
     globals: true,
     environment: 'node',
+    silent: 'passed-only',
   },
 });

@@ -55,6 +55,8 @@ export interface DemoFile {
  * - "visit-surveys": `visit_id`, `survey_id`
  * - "campaign-visit-surveys": `campaign_visit_id`, `survey_id`
  *
+ * The first address of an account is its primary one.
+ *
  * Attachments name their record by `entity` (resource path: "visits", "specifications", "specification-surfaces",
  * "account-product-clusters", "surveys") and `entity_uuid`; `path` is the file name.
  */

@@ -1,5 +1,6 @@
 import { vi } from 'vitest';
 import { environment } from '../core/environment';
+import { anAccount } from '../testing/builders';
 import { createEngine } from '../testing/engine';
 import { type Account, type Address, accountModels } from './entities/accounts';
 import { LocalModelService } from './local-model.service';
@@ -32,26 +33,23 @@ afterEach(() => void vi.useRealTimers());
 test('stores only the columns that a record has, and reads them with joined ones', async () => {
   const { accounts, addresses } = await setUp();
   at('10:00:00');
-  const made = await accounts.upsertLocalP({ id: 7, name: 'Van Dijk', account_number: '00123' } as Partial<Account>);
+  const made = await accounts.upsertLocalP(anAccount({ id: 7, name: 'Van Dijk' }));
   expect(made).toMatchObject({
     table: 'accounts',
     created_at: '2024-03-05 10:00:00',
     updated_at: '2024-03-05 10:00:00',
   });
-  await accounts.upsertLocalP([
-    { uuid: made.uuid, name: 'Van Dyck' },
-    { id: 8, name: 'Aarts' },
-  ]);
+  await accounts.upsertLocalP([{ uuid: made.uuid, name: 'Van Dyck' }, anAccount({ id: 8, name: 'Aarts' })]);
   await addresses.upsertLocalP([
-    { account_id: 7, city: 'Delft' },
-    { account_id: 7, city: 'Breda' },
+    { type_id: 1, account_id: 7, city: 'Delft' },
+    { type_id: 1, account_id: 7, city: 'Breda' },
   ]);
-  const query = { condition: 'AND', rules: [live], orderBy: { sort: 'name', caseInsensitive: true } } as const;
+  const query = { condition: 'AND', rules: [live], orderBy: { sort: 'name,address_city' } } as const;
   const rows = await accounts.findLocalWhereP({ ...query, rules: [live] }, [MAIN_ADDRESS]);
   expect(rows.map(row => [row.name, (row as never)['address_city']])).toEqual([
     ['Aarts', null],
-    ['Van Dyck', 'Delft'],
     ['Van Dyck', 'Breda'],
+    ['Van Dyck', 'Delft'],
   ]);
   expect(rows[1].id).toBe(7);
   const inDelft = {
@@ -65,7 +63,7 @@ test('stores only the columns that a record has, and reads them with joined ones
 test('an edit in the second of the last sync stays due, and a stale copy takes nothing back', async () => {
   const { accounts } = await setUp();
   at('10:00:05');
-  const received = { uuid: 'a', id: 3, name: 'x', updated_at: '2024-03-05 09:00:00', synced_at: '2024-03-05 10:00:05' };
+  const received = anAccount({ uuid: 'a', id: 3, updated_at: '2024-03-05 09:00:00', synced_at: '2024-03-05 10:00:05' });
   await accounts.upsertLocalP({ ...received, noRefreshUpdateAt: true });
   const stale = { uuid: 'a', id: null, synced_at: null, name: 'y' };
   await accounts.upsertLocalP(stale);
@@ -78,7 +76,7 @@ test('an edit in the second of the last sync stays due, and a stale copy takes n
 test('deleting decides on what is stored, not on the copy in hand', async () => {
   const { accounts } = await setUp();
   at('10:00:00');
-  const [sent, unsent] = await accounts.upsertLocalP([{ name: 'sent' }, { name: 'unsent' }]);
+  const [sent, unsent] = await accounts.upsertLocalP([anAccount({ name: 'sent' }), anAccount({ name: 'unsent' })]);
   await accounts.upsertLocalP({ uuid: sent.uuid, id: 1, synced_at: '2024-03-05 10:00:00', noRefreshUpdateAt: true });
   await accounts.deleteP([sent, unsent]);
   const left = await accounts.findLocalP({});
@@ -87,12 +85,14 @@ test('deleting decides on what is stored, not on the copy in hand', async () => 
 
 test('parallel writes and a failing one do not lose each other', async () => {
   const { accounts } = await setUp();
-  const writes = Array.from({ length: 50 }, (_, index) => accounts.upsertLocalP({ uuid: `u${index}`, name: 'n' }));
+  const writes = Array.from({ length: 50 }, (_, index) => accounts.upsertLocalP(anAccount({ uuid: `u${index}` })));
   const failing = accounts.getEntityManager().transaction(async manager => {
-    await manager.query(`INSERT INTO accounts (uuid) VALUES ('gone')`);
+    await manager.query(`UPDATE accounts SET name = 'lost'`);
     throw new Error('refused');
   });
   await expect(failing).rejects.toThrow('refused');
   await Promise.all(writes);
-  expect(await accounts.countWhereP()).toBe(50);
+  expect(
+    await accounts.countWhereP({ condition: 'AND', rules: [{ property: 'name', operator: '!=', value: 'lost' }] }),
+  ).toBe(50);
 });

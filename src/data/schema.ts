@@ -20,20 +20,15 @@ function typeAndDefault(source: DataSource, column: ColumnMetadata): string {
 
 const isRequired = (column: ColumnMetadata) => !column.isNullable || column.isPrimary;
 
-function createTable(
-  source: DataSource,
-  { tableName, columns }: EntityMetadata,
-  name = tableName,
-  kept: StoredColumn[] = [],
-): string {
-  const definitions = columns.map(column => {
-    if (column.generationStrategy === 'increment')
-      return `${escape(column.databaseName)} integer PRIMARY KEY AUTOINCREMENT NOT NULL`;
-    const constraint = column.isPrimary ? ' PRIMARY KEY NOT NULL' : isRequired(column) ? ' NOT NULL' : '';
-    return `${escape(column.databaseName)} ${typeAndDefault(source, column)}${constraint}`;
-  });
-  definitions.push(...kept.map(column => `${escape(column.name)} ${column.type}`));
-  return `CREATE TABLE ${escape(name)} (${definitions.join(', ')})`;
+function columnText(source: DataSource, column: ColumnMetadata, required: boolean): string {
+  const name = escape(column.databaseName);
+  if (column.generationStrategy === 'increment') return `${name} integer PRIMARY KEY AUTOINCREMENT NOT NULL`;
+  return `${name} ${typeAndDefault(source, column)}${column.isPrimary ? ' PRIMARY KEY' : ''}${required ? ' NOT NULL' : ''}`;
+}
+
+function createTable(source: DataSource, { tableName, columns }: EntityMetadata): string {
+  const definitions = columns.map(column => columnText(source, column, isRequired(column)));
+  return `CREATE TABLE ${escape(tableName)} (${definitions.join(', ')})`;
 }
 
 function createIndexes({ tableName, indices }: EntityMetadata): string[] {
@@ -67,20 +62,20 @@ function mustRebuild({ columns }: EntityMetadata, stored: StoredColumn[]): boole
   );
 }
 
-function rebuildTable(source: DataSource, table: EntityMetadata, stored: StoredColumn[]): string[] {
-  const known = new Set(table.columns.map(column => column.databaseName));
-  const copy = `rebuilt_${table.tableName}`;
+function rebuildTable(source: DataSource, { tableName, columns }: EntityMetadata, stored: StoredColumn[]): string[] {
+  const known = new Set(columns.map(column => column.databaseName));
+  const filled = new Set(stored.filter(column => column.notnull).map(column => column.name));
+  const definitions = [
+    ...columns.map(column => columnText(source, column, isRequired(column) && filled.has(column.databaseName))),
+    ...stored.filter(column => !known.has(column.name)).map(column => `${escape(column.name)} ${column.type}`),
+  ];
+  const copy = escape(`rebuilt_${tableName}`);
   const names = stored.map(column => escape(column.name)).join(', ');
   return [
-    createTable(
-      source,
-      table,
-      copy,
-      stored.filter(column => !known.has(column.name)),
-    ),
-    `INSERT OR REPLACE INTO ${escape(copy)} (${names}) SELECT ${names} FROM ${escape(table.tableName)}`,
-    `DROP TABLE ${escape(table.tableName)}`,
-    `ALTER TABLE ${escape(copy)} RENAME TO ${escape(table.tableName)}`,
+    `CREATE TABLE ${copy} (${definitions.join(', ')})`,
+    `INSERT OR REPLACE INTO ${copy} (${names}) SELECT ${names} FROM ${escape(tableName)}`,
+    `DROP TABLE ${escape(tableName)}`,
+    `ALTER TABLE ${copy} RENAME TO ${escape(tableName)}`,
   ];
 }
 

@@ -5,6 +5,7 @@ import {
   ErrorHandler,
   type Provider,
   runInInjectionContext,
+  ɵINJECTOR_SCOPE as INJECTOR_SCOPE,
 } from '@angular/core';
 import { Translator } from '../core/translator';
 import { DatabaseService } from '../data/database.service';
@@ -18,6 +19,7 @@ export async function createEngine(
   const errors: unknown[] = [];
   const injector = createEnvironmentInjector(
     [
+      { provide: INJECTOR_SCOPE, useValue: 'root' },
       provideTestPlatform(options),
       { provide: ErrorHandler, useValue: { handleError: (error: unknown) => errors.push(error) } },
       { provide: Translator, useValue: { translate: async (key: string) => key } },

@@ -1,0 +1,168 @@
+import { crmPermissions, sfaPermissions } from './permissions.ts';
+import { itemId } from './std-lists.ts';
+import { digits, named, person, plain, territories } from './territory.ts';
+import type { DemoUser } from './types.ts';
+import { countryId } from './words/countries.ts';
+import { type Stored, type World } from './world.ts';
+
+const PASSWORD = 'demo1234';
+
+interface Member {
+  username: string;
+  name: [firstname: string, lastname: string];
+  position: string;
+  description: string;
+  manager?: string;
+  permissions: string[];
+  roles: string[];
+  businessArea?: 'COATINGS' | 'DECO';
+  /** Part of the country in which he has customers; "all" for everywhere. */
+  area?: string;
+}
+
+const sfaTeam: Member[] = [
+  {
+    username: 'manager', name: ['Quốc Hùng', 'Phạm'], position: 'Regional sales manager',
+    description: 'manager: approves the plans of his team', permissions: sfaPermissions.manager, roles: ['SFA_MANAGER'],
+  },
+  {
+    username: 'demo', name: ['Thùy Linh', 'Nguyễn'], position: 'Area sales manager', area: 'all',
+    description: 'every permission, own customers and a team of three', manager: 'manager',
+    permissions: sfaPermissions.everything, roles: ['SFA_SALES_REP', 'SFA_MANAGER'],
+  },
+  {
+    username: 'khoa', name: ['Đăng Khoa', 'Trần'], position: 'Sales representative', area: 'south',
+    description: 'representative in Ho Chi Minh City', manager: 'demo',
+    permissions: sfaPermissions.representative, roles: ['SFA_SALES_REP'],
+  },
+  {
+    username: 'nhung', name: ['Thị Nhung', 'Lê'], position: 'Sales representative', area: 'south',
+    description: 'representative in Ho Chi Minh City, on leave', manager: 'demo',
+    permissions: sfaPermissions.representative, roles: ['SFA_SALES_REP'],
+  },
+  {
+    username: 'manh', name: ['Đức Mạnh', 'Vũ'], position: 'Sales representative', area: 'north',
+    description: 'representative in Hanoi', manager: 'demo',
+    permissions: sfaPermissions.representative, roles: ['SFA_SALES_REP'],
+  },
+  {
+    username: 'warehouse', name: ['Văn Thành', 'Bùi'], position: 'Warehouse operator',
+    description: 'confirms transfer orders', permissions: sfaPermissions.warehouse, roles: ['SFA_WAREHOUSE'],
+  },
+  {
+    username: 'guest', name: ['Hải Yến', 'Đỗ'], position: 'Trainee',
+    description: 'may not sign in to the app', permissions: sfaPermissions.none, roles: ['GUEST'],
+  },
+];
+
+const crmTeam: Member[] = [
+  {
+    username: 'manager', name: ['Jeroen', 'Bakker'], position: 'Sales manager', businessArea: 'DECO',
+    description: 'manager: approves the plans of his team', permissions: crmPermissions.manager, roles: ['CRM_MANAGER'],
+  },
+  {
+    username: 'demo', name: ['Sanne', 'de Vries'], position: 'Key account manager', businessArea: 'COATINGS', area: 'all',
+    description: 'every permission, coatings business', manager: 'manager',
+    permissions: crmPermissions.everything, roles: ['CRM_SALES_REP', 'CRM_APP_VISIT_PLAN'],
+  },
+  {
+    username: 'pieter', name: ['Pieter', 'van Dijk'], position: 'Sales representative', businessArea: 'DECO', area: 'south',
+    description: 'representative in the south', manager: 'demo',
+    permissions: crmPermissions.representative, roles: ['CRM_SALES_REP', 'CRM_APP_VISIT_PLAN'],
+  },
+  {
+    username: 'fatima', name: ['Fatima', 'El Idrissi'], position: 'Sales representative', businessArea: 'DECO', area: 'north',
+    description: 'representative in the north', manager: 'demo',
+    permissions: crmPermissions.representative, roles: ['CRM_SALES_REP', 'CRM_APP_VISIT_PLAN'],
+  },
+  {
+    username: 'adviser', name: ['Marieke', 'Postma'], position: 'Specification adviser', businessArea: 'DECO',
+    description: 'writes paint specifications', manager: 'manager',
+    permissions: crmPermissions.specifier, roles: ['CRM_SPECIFIER'],
+  },
+  {
+    username: 'guest', name: ['Tom', 'Huisman'], position: 'Trainee', businessArea: 'DECO',
+    description: 'may not sign in to the app', permissions: crmPermissions.none, roles: ['GUEST'],
+  },
+];
+
+export interface Team {
+  logins: DemoUser[];
+  by: Record<string, Stored>;
+  /** Everybody with customers of his own, and where these are. */
+  sellers: { user: Stored; area: string }[];
+}
+
+export function addUsers(world: World): Team {
+  const team: Team = { logins: [], by: {}, sellers: [] };
+  for (const member of world.edition === 'sfa' ? sfaTeam : crmTeam) {
+    const manager = member.manager ? team.by[member.manager]! : null;
+    const user = addUser(world, member, manager);
+    team.by[member.username] = user;
+    team.logins.push({
+      username: member.username,
+      password: PASSWORD,
+      description: `${user['fullname']}, ${member.description}`,
+      uuid: user.uuid,
+    });
+    if (member.area) team.sellers.push({ user, area: member.area });
+  }
+  addColleagues(world, team.by['manager']!);
+  return team;
+}
+
+export function addUser(world: World, member: Member, manager: Stored | null): Stored {
+  const territory = territories[world.edition];
+  const random = world.random(`user ${member.username}`);
+  const home = territory.places[0]!;
+  const { firstname, lastname, fullname } = named(territory, ...member.name);
+  const sfa = world.edition === 'sfa';
+  return world.add('users', {
+    username: member.username,
+    email: `${plain(firstname)}.${plain(lastname)}@varnhold.example`,
+    firstname,
+    lastname,
+    fullname,
+    phoneno1: digits(territory.phone, random),
+    country_id: countryId[world.edition],
+    region_id: home.region,
+    city: home.city,
+    province: home.province,
+    position: member.position,
+    job_title: member.position,
+    language_id: itemId('SelectionLanguage', 'English'),
+    currency_id: itemId('SelectionCurrencies', sfa ? 'VND' : 'EUR'),
+    timezone: sfa ? 'Asia/Ho_Chi_Minh' : 'Europe/Amsterdam',
+    manager_id: manager?.id ?? null,
+    business_area: member.businessArea ?? 'DECO',
+    is_active: 1,
+    left_varnhold: 0,
+    roles: member.roles,
+    permissions: member.permissions,
+  });
+}
+
+/** People whom one meets in pickers and teams but who don't use the app; the last one has left the company. */
+function addColleagues(world: World, manager: Stored): void {
+  const territory = territories[world.edition];
+  const random = world.random('colleagues');
+  const positions = ['Customer service', 'Technical adviser', 'Marketing', 'Order handling', 'Colour consultant'];
+  for (let count = 0; count < 11; count++) {
+    const { firstname, lastname } = person(territory, random);
+    const user = addUser(
+      world,
+      {
+        username: `${plain(firstname)}.${plain(lastname)}`.replace(/-/g, ''),
+        name: [firstname, lastname],
+        position: positions[count % positions.length]!,
+        description: '',
+        permissions: [],
+        roles: [],
+      },
+      count < 4 ? manager : null,
+    );
+    if (count === 10) {
+      Object.assign(user, { is_active: 0, left_varnhold: 1 });
+    }
+  }
+}

@@ -1,0 +1,131 @@
+import type { Customer } from './accounts.ts';
+import { addApproval, APPROVED, PENDING, REJECTED, SUBMITTED } from './approvals.ts';
+import type { Random } from './random.ts';
+import type { Team } from './users.ts';
+import { addVisit, isWeekend } from './visits.ts';
+import { date, DAY, HOUR, stamp, type Stored, type World } from './world.ts';
+
+const plan = { draft: 590001, inApproval: 590002, approved: 590003, rejected: 590004 };
+type PlanState = keyof typeof plan;
+
+const VISITS_A_DAY = 5;
+const STORE = 10130046;
+
+/** State of the plans of last month, this month and so on. */
+const schedules: Record<string, PlanState[]> = {
+  demo: ['approved', 'approved', 'rejected', 'draft'],
+  khoa: ['approved', 'approved', 'inApproval'],
+  nhung: ['approved', 'approved', 'draft'],
+  manh: ['approved', 'approved', 'inApproval'],
+  pieter: ['approved', 'approved', 'inApproval'],
+  fatima: ['approved', 'approved', 'draft'],
+};
+
+export function addVisitPlans(world: World, customers: Customer[], { sellers, by }: Team): void {
+  for (const { user } of sellers) {
+    const random = world.random(`plans of ${user['username']}`);
+    const own = customers.filter(
+      ({ account }) =>
+        account.owner_id === user.id &&
+        Number(account['status_id']) < 110016 &&
+        (world.edition === 'sfa' || account['ocf_account_type_3_id'] === STORE),
+    );
+    const approver = by['demo'] === user ? by['manager']! : by['demo']!;
+    schedules[String(user['username'])]!.forEach((state, at) => {
+      addPlan(world, { user, approver, state, month: at - 1, customers: own, random });
+    });
+    if (world.edition === 'crm') addTemplates(world, user, own, random);
+  }
+}
+
+interface PlanOptions {
+  user: Stored;
+  approver: Stored;
+  state: PlanState;
+  /** Months from now. */
+  month: number;
+  customers: Customer[];
+  random: Random;
+}
+
+function addPlan(world: World, options: PlanOptions): void {
+  const { user, approver, state, month, customers, random } = options;
+  const first = world.month(month);
+  const last = new Date(world.month(month + 1).getTime() - DAY);
+  const now = world.now.getTime();
+  const created = Math.min(first.getTime() - 9 * DAY, now - 2 * DAY);
+  const submitted = Math.min(created + DAY + 3 * HOUR, now - 4 * HOUR);
+  const name = first.toLocaleString('en-GB', { month: 'long', year: 'numeric', timeZone: 'UTC' });
+  const row = world.add('visit-plans', {
+    name,
+    approval_status_id: plan[state],
+    start_date: date(first),
+    end_date: date(last),
+    month: first.getUTCMonth() + 1,
+    year: first.getUTCFullYear(),
+    notes: state === 'draft' ? null : random.pick(['Focus on the new facade paints.', 'Two days of training in week 3.', null]),
+    request_approval: 0,
+    recall_approval: 0,
+    owner_id: user.id,
+    created_at: stamp(created),
+    updated_at: stamp(state === 'draft' ? created : submitted + (state === 'inApproval' ? 0 : HOUR)),
+  });
+  const visits = addPlanVisits(world, row, options, state !== 'approved');
+  Object.assign(row, figures(customers, visits));
+  if (state === 'draft') return;
+  const step = { record: row, model: 'VisitPlan', at: submitted };
+  addApproval(world, { ...step, order: 0, status: SUBMITTED, by: user.id });
+  const status = { inApproval: PENDING, approved: APPROVED, rejected: REJECTED }[state];
+  const comment = state === 'rejected' ? 'Please plan the Gold dealers twice and leave the 15th free for the sales meeting.' : '';
+  addApproval(world, { ...step, order: 1, status, by: approver.id, comment });
+}
+
+/** Walks the routes in their order, first every customer once, then those that want more visits. */
+function addPlanVisits(world: World, row: Stored, { user: owner, customers, random }: PlanOptions, draft: boolean): Stored[] {
+  const target = ({ account }: Customer) => Number(account['engagement_target']);
+  const byRoute = customers
+    .filter((customer) => target(customer) > 0)
+    .sort((a, b) => (String(a.account['route']) < String(b.account['route']) ? -1 : 1));
+  const round = [1, 2, 4].flatMap((wanted) => byRoute.filter((customer) => target(customer) >= wanted));
+  const visits: Stored[] = [];
+  const [start, end] = [row['start_date'], row['end_date']].map((day) => Date.parse(String(day)));
+  for (let day = start!; day <= end! && visits.length < round.length; day += DAY) {
+    if (isWeekend(day) || random.chance(0.05)) continue;
+    for (let order = 0; order < VISITS_A_DAY && visits.length < round.length; order++) {
+      visits.push(addVisit(world, { customer: round[visits.length]!, owner, day, order, plan: row, draft, random }));
+    }
+  }
+  return visits;
+}
+
+function figures(customers: Customer[], visits: Stored[]) {
+  const planned = new Map<unknown, number>();
+  for (const { account_id } of visits) planned.set(account_id, (planned.get(account_id) ?? 0) + 1);
+  const accounts = customers.map(({ account }) => account);
+  const target = (account: Stored) => Number(account['engagement_target']);
+  const wanted = accounts.reduce((sum, account) => sum + target(account), 0);
+  return {
+    number_total_visits: visits.length,
+    number_planned_visits: accounts.reduce((sum, account) => sum + Math.min(target(account), planned.get(account.id) ?? 0), 0),
+    number_engagement_strategy_visits: wanted,
+    number_engagement_target_visits: wanted,
+    number_accounts: accounts.length,
+    number_planned_accounts: planned.size,
+    number_unplanned_accounts: accounts.length - planned.size,
+    number_fully_planned_accounts: accounts.filter((account) => target(account) > 0 && (planned.get(account.id) ?? 0) >= target(account)).length,
+    number_prospect_accounts: accounts.filter((account) => account['is_prospect'] === 1).length,
+    number_prospect_visits: 0,
+    total_days_planned: Math.ceil(visits.length / VISITS_A_DAY),
+  };
+}
+
+function addTemplates(world: World, user: Stored, customers: Customer[], random: Random): void {
+  for (const name of ['City round', 'Outer round']) {
+    const stores = random.sample(customers, 14).map(({ account }) => account.id);
+    const details = [1, 2, 3, 4, 5, 6, 7].map((weekday) => ({
+      weekday,
+      account_ids: weekday > 5 ? [] : stores.slice((weekday - 1) * 3, weekday * 3),
+    }));
+    world.add('visit-plan-templates', { name, details, owner_id: user.id });
+  }
+}

@@ -1,0 +1,46 @@
+import { mkdtempSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { DatabaseSync } from 'node:sqlite';
+import { NodeSqlStore } from '../platform/sqlite/node-sql-store';
+import { anAccount } from '../testing/builders';
+import { createEngine } from '../testing/engine';
+import { Account } from './entities/accounts';
+import { writeRecords } from './record-writer';
+
+const FILE = 'kestrix.ann.sqlite';
+
+test('an older file keeps every row and column, and takes new rows', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'schema-'));
+  const old = new DatabaseSync(join(folder, FILE));
+  old.exec(`
+    CREATE TABLE accounts (uuid text, name text, dropped_column text NOT NULL);
+    INSERT INTO accounts VALUES ('a', 'Old', 'kept');
+    CREATE TABLE unknown_table (x int); INSERT INTO unknown_table VALUES (1);
+    CREATE TABLE competitors (uuid text PRIMARY KEY NOT NULL); INSERT INTO competitors VALUES ('c');
+  `);
+  old.close();
+
+  const engine = await createEngine({ sqlStore: new NodeSqlStore(folder) });
+  const source = await engine.openDatabase('ann');
+  await writeRecords(source, Account, [Object.assign(new Account(), anAccount({ uuid: 'b' }))]);
+  await source.destroy();
+
+  const again = await (await createEngine({ sqlStore: new NodeSqlStore(folder) })).openDatabase('ann');
+  expect(await again.query('SELECT uuid, dropped_column FROM accounts ORDER BY uuid')).toEqual([
+    { uuid: 'a', dropped_column: 'kept' },
+    { uuid: 'b', dropped_column: null },
+  ]);
+  expect(await again.query('SELECT COUNT(*) AS total FROM unknown_table')).toEqual([{ total: 1 }]);
+  expect(await again.query('SELECT uuid, deleted_at FROM competitors')).toEqual([{ uuid: 'c', deleted_at: null }]);
+  expect(again.entityMetadatas).toHaveLength(90);
+});
+
+test('a damaged file is refused and left as it is', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'schema-'));
+  const { writeFileSync, readFileSync } = await import('node:fs');
+  writeFileSync(join(folder, FILE), 'x'.repeat(5000));
+  const engine = await createEngine({ sqlStore: new NodeSqlStore(folder) });
+  await expect(engine.openDatabase('ann')).rejects.toThrow(/not a database/);
+  expect(readFileSync(join(folder, FILE), 'utf8')).toHaveLength(5000);
+});
