@@ -74,6 +74,7 @@ export const sfaPermissions = {
   everything: unique(visiting, ordering, approving, warehouse, common, ['order_integration_email_direct_orders']),
   manager: unique(visiting, ordering, approving, common),
   representative: unique(visiting, ordering, common),
+  visitor: unique(visiting, common),
   warehouse,
   none: ['read_contacts'],
 };

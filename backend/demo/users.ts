@@ -5,7 +5,7 @@ import type { DemoUser } from './types.ts';
 import { countryId } from './words/countries.ts';
 import { type Stored, type World } from './world.ts';
 
-const PASSWORD = 'demo1234';
+export const PASSWORD = 'demo1234';
 
 interface Member {
   username: string;
