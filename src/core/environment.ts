@@ -7,14 +7,14 @@ export interface BackEnd {
 /** Addresses of a build whose back ends stand together below one address, as the stand-in ones do. */
 const below = (root: string) => ({
   api: { baseUrl: root, prefix: 'api' },
-  auth: { baseUrl: `${root}/authentication` },
+  auth: { baseUrl: `${root}/auth` },
   crm: { baseUrl: `${root}/crm` },
-  productCatalog: { baseUrl: `${root}/product-catalog` },
+  productCatalog: { baseUrl: `${root}/catalog` },
   dgs: { baseUrl: `${root}/dgs`, prefix: 'api', version: 'v1' },
   cm: { baseUrl: `${root}/cm`, prefix: 'cmapi' },
   sls: { baseUrl: `${root}/sls`, prefix: 'api', version: 'v1' },
   apploggw: { baseUrl: `${root}/apploggw`, enabled: true },
-  deco: { baseUrl: `${root}/apps` },
+  deco: { baseUrl: `${root}/deco/apps` },
 });
 
 const root = typeof location === 'undefined' ? 'http://localhost:4300' : location.origin;

@@ -310,7 +310,7 @@ export abstract class LocalModelService<T extends object> {
   }
 
   /** What the database knows of these records now, whatever the given copies say. */
-  protected async readStored(records: object[]): Promise<Map<string, RowStamps>> {
+  async readStored(records: object[]): Promise<Map<string, RowStamps>> {
     const uuids = JSON.stringify(records.map(uuidOf).filter(uuid => uuid));
     const rows: (RowStamps & { uuid: string })[] = await this.connection.query(
       `SELECT uuid, synced_at, updated_at, deleted_at FROM "${this.getTableName()}" WHERE uuid IN (SELECT value FROM json_each(?))`,

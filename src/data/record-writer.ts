@@ -99,10 +99,14 @@ export async function writeRecords<T extends object>(
 
 /** Sets the named columns of stored rows as they are given: no hook runs, no stamp moves. */
 export async function writeColumns(source: DataSource, type: ModelClass, rows: Row[]): Promise<void> {
-  const table = source.getMetadata(type);
   for (const chunk of chunksOf(rows, WRITE_CHUNK)) {
-    await source.transaction(manager => writeRows(manager, table, chunk, true));
+    await source.transaction(manager => writeColumnsIn(manager, type, chunk));
   }
+}
+
+/** The same inside a transaction under way. */
+export function writeColumnsIn(manager: EntityManager, type: ModelClass, rows: Row[]): Promise<void> {
+  return writeRows(manager, manager.connection.getMetadata(type), rows, true);
 }
 
 export const changeTime = (stored: RowStamps): string => nextStamp(utcNow(), stored);

@@ -15,7 +15,10 @@ function findLongLists({ rules }: RemoteRuleQuery, path: Path = []): Path[] {
 }
 
 const memberAt = (query: RemoteRuleQuery, path: Path): RemoteRule =>
-  path.reduce<RemoteRule | RemoteRuleQuery>((member, index) => (member as RemoteRuleQuery).rules[index], query) as RemoteRule;
+  path.reduce<RemoteRule | RemoteRuleQuery>(
+    (member, index) => (member as RemoteRuleQuery).rules[index],
+    query,
+  ) as RemoteRule;
 
 /** Cuts the first long "in" list over several requests; a second one is sent whole, with a warning. */
 export function splitLongList(params: RemoteFindParams): RemoteFindParams[] {

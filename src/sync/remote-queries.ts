@@ -12,9 +12,12 @@ const rule = (field: string, type: RemoteRule['type'], operator: RemoteOperator,
   value,
 });
 
-export const equal = (field: string, type: RemoteRule['type'], value: unknown): RemoteRule => rule(field, type, 'equal', value);
-export const notEqual = (field: string, type: RemoteRule['type'], value: unknown): RemoteRule => rule(field, type, 'not_equal', value);
-export const isIn = (field: string, type: RemoteRule['type'], values: readonly unknown[]): RemoteRule => rule(field, type, 'in', values);
+export const equal = (field: string, type: RemoteRule['type'], value: unknown): RemoteRule =>
+  rule(field, type, 'equal', value);
+export const notEqual = (field: string, type: RemoteRule['type'], value: unknown): RemoteRule =>
+  rule(field, type, 'not_equal', value);
+export const isIn = (field: string, type: RemoteRule['type'], values: readonly unknown[]): RemoteRule =>
+  rule(field, type, 'in', values);
 export const notIn = (field: string, type: RemoteRule['type'], values: readonly unknown[]): RemoteRule =>
   rule(field, type, 'not_in', values);
 export const from = (field: string, date: string): RemoteRule => rule(field, 'date', 'greater_or_equal', date);

@@ -1,0 +1,24 @@
+export interface ErrorToastOptions {
+  logId?: string;
+  syncId?: string;
+  params?: Record<string, unknown>;
+}
+
+export interface LoadingOverlay {
+  message?: string | unknown;
+  dismiss(): Promise<boolean>;
+}
+
+/** How work without a screen of its own speaks to the user. */
+export abstract class Feedback {
+  abstract presentI18nToast(
+    key: string,
+    color?: string,
+    closable?: boolean,
+    closeText?: string,
+    params?: Record<string, unknown>,
+  ): void;
+  abstract presentErrorToast(toast?: { key?: string; options?: ErrorToastOptions }): Promise<void>;
+  abstract presentI18nLoadingP(key: string): Promise<LoadingOverlay>;
+  abstract handleError<E>(error: E, section?: string, key?: string): Promise<E>;
+}

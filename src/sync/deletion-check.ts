@@ -1,0 +1,67 @@
+import { utcNow } from '../core/dates';
+import type { BaseModel } from '../data/base.model';
+import { writeColumns } from '../data/record-writer';
+import type { RemoteRule, RemoteRuleQuery } from '../data/remote-params';
+import { syncedStamp } from '../data/row-stamps';
+import type { RuleGroup } from '../data/sql/rule-query';
+import { HttpFailure } from '../platform/http-client';
+import type { RemoteModelService } from './remote-model.service';
+import { all, isIn } from './remote-queries';
+
+/** Asks the server for every row, one by one, and removes those it does not know any more. */
+export async function checkRowsOnServer<T extends BaseModel>(service: RemoteModelService<T>): Promise<void> {
+  const log = (details: object, message: string) =>
+    service.slog('debug', details, message, 'check-for-remote-deleted-data');
+  const models = await service.findLocalP();
+  log({ number: models.length }, 'Looping through local models.');
+  for (const [index, model] of models.entries()) {
+    service.publishPagination({ count: 1, current_page: index, total: models.length });
+    if (!model.synced_at) {
+      log({ uuid: model.uuid }, 'Skiping model. Not remote synced yet.');
+      continue;
+    }
+    try {
+      await service.findOneRemoteP({ uuid: model.uuid });
+    } catch (error) {
+      if (!(error instanceof HttpFailure) || error.status !== 404) continue;
+      log({ uuid: model.uuid }, 'Model was deleted remote, deleting it locally.');
+      await service.deleteLocalP(model as never);
+    }
+  }
+  service.publishPagination();
+}
+
+/**
+ * Hides the rows that the server no longer lists for this user. They may live on with a colleague, so they must never
+ * look like deletions of the user: equal times of deletion and sync tell the two apart.
+ */
+export async function hideUnlistedRows<T extends BaseModel>(
+  service: RemoteModelService<T>,
+  localQuery?: RuleGroup,
+  remoteQuery?: RemoteRule | RemoteRuleQuery,
+): Promise<void> {
+  const synced: RuleGroup['rules'] = [
+    { property: 'id', operator: '!=', value: null },
+    { property: 'deleted_at', operator: '=', value: null },
+  ];
+  const models = await service.findLocalWhereP({
+    condition: 'AND',
+    rules: [...synced, ...(localQuery ? [localQuery] : [])],
+  });
+  if (!models.length) return;
+  const ids = models.map(model => model.id);
+  const listed = await service.findRemoteP({
+    query: all(isIn('id', 'integer', ids), ...(remoteQuery ? [remoteQuery] : [])),
+    fields: ['id'],
+    appends: ['false'],
+    limit: 1000,
+  });
+  const known = new Set(listed.map(row => row['id']));
+  const gone = models.filter(model => !known.has(model.id) && !model.needsSync());
+  const now = utcNow();
+  const stamps = gone.map(({ uuid, updated_at }) => {
+    const hiddenAt = syncedStamp(now, updated_at);
+    return { uuid, deleted_at: hiddenAt, synced_at: hiddenAt };
+  });
+  await writeColumns(service.getEntityManager().connection, service.modelType, stamps);
+}

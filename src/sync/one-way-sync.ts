@@ -1,0 +1,29 @@
+import { parseUtc, utcNow } from '../core/dates';
+import { environment } from '../core/environment';
+import type { BaseModel } from '../data/base.model';
+import type { RemoteModelService } from './remote-model.service';
+
+/** Downloads only. Local changes wait for their own upload and are never overwritten. */
+export async function synchroniseOneWay<T extends BaseModel>(service: RemoteModelService<T>): Promise<void> {
+  const started = utcNow();
+  await service.publishProgress('fetchRemote');
+  const last = await service.getLatestSyncDateP();
+  const age = last === null ? Infinity : parseUtc(started).diff(parseUtc(last), 'second');
+  if (age < service.minTimeBetweenSync) {
+    service.slog('debug', { number: age }, 'Skipping one-way sync because it was synced recently');
+    return;
+  }
+  const since = last ?? environment.synchronisation.initialDate;
+  service.slog('debug', { last_sync_date: since }, 'Synchronising model one-way');
+  const received = await service.getRemoteDataP(since);
+  service.slog(
+    'debug',
+    { number: received.length },
+    received.length ? 'Remote changes retrieved' : 'No remote changes found',
+  );
+  await service.publishProgress('updateLocal');
+  await service.storeFromServer(received);
+  await service.storeSyncDate('date', started);
+  await service.publishProgress('done');
+  service.slog('debug', { new_latest_sync_date: started }, 'Synchronisation for model complete');
+}

@@ -1,0 +1,207 @@
+import type { Observable } from 'rxjs';
+import { environment } from '../core/environment';
+import { userKey } from '../core/signed-in-user';
+import { streamOf } from '../core/streams';
+import type { BaseModel } from '../data/base.model';
+import { asList, type OneOrMany, type Writable } from '../data/local-model.service';
+import type { RemoteFindParams } from '../data/remote-params';
+import type { LocalRuleQuery, RuleGroup } from '../data/sql/rule-query';
+import { compareRow, compareRows, type MemberConversion } from './comparison';
+import { checkRowsOnServer, hideUnlistedRows } from './deletion-check';
+import { changedColumns } from './log-changes';
+import { findLocalChanges } from './local-changes';
+import { synchroniseOneWay } from './one-way-sync';
+import { quickSync } from './quick-sync';
+import type { RemoteRule, RemoteRuleQuery } from '../data/remote-params';
+import { RemoteResource, type Row } from './remote-resource';
+import { storeFromServer } from './store-from-server';
+import { synchroniseTwoWay } from './two-way-sync';
+import { removeAfterDeletion, uploadRow } from './upload';
+
+export interface SingleSyncOptions {
+  syncId?: string;
+}
+
+/** One table that is synchronised with the main back end. A service of an entity declares its table, path and filter. */
+export abstract class RemoteModelService<T extends BaseModel> extends RemoteResource<T> {
+  /** Seconds that must pass between two downloads. */
+  readonly minTimeBetweenSync: number = 0;
+  /** What the device takes from the answer to a first upload. */
+  readonly copyBackFields: string[] = ['id', 'owner_id'];
+
+  /** Narrows the local changes that a sync uploads; none: all of them. */
+  getLocalRules(): Promise<RuleGroup | null> {
+    return Promise.resolve(null);
+  }
+
+  /** Local rows changed since the date that the server has not seen. */
+  async getLocalDataP(since: string): Promise<T[]> {
+    return findLocalChanges(this, since, await this.getLocalRules());
+  }
+
+  getLocalData(since: string): Observable<T[]> {
+    return streamOf(this.getLocalDataP(since));
+  }
+
+  /** Stores the related rows that an answer carried. */
+  syncIncludes(data: OneOrMany<Writable<T>>): Observable<OneOrMany<T>> {
+    return streamOf(Promise.resolve(data as OneOrMany<T>));
+  }
+
+  override upsertLocal(data: OneOrMany<Writable<T>>): Observable<OneOrMany<T>> {
+    return streamOf(this.storeAndLog(data));
+  }
+
+  /**
+   * Everything that arrives from the server is stored here. With `guarded`, rows with changes that were not sent yet
+   * are left alone.
+   */
+  storeFromServer(rows: object[], { guarded = true } = {}): Promise<T[]> {
+    return storeFromServer(this, rows as Row[], guarded);
+  }
+
+  // Uploads
+
+  syncToRemoteP(uuid: string, model: Writable<T>, fields: string[] = this.copyBackFields): Promise<T> {
+    return uploadRow(this, uuid, model as T, fields.length ? fields : this.copyBackFields);
+  }
+
+  syncToRemote(uuid: string, model: Writable<T>, fields: string[] = ['id']): Observable<T> {
+    return streamOf(this.syncToRemoteP(uuid, model, fields));
+  }
+
+  async singleEntitySync(model: T, { syncId }: SingleSyncOptions = {}): Promise<T> {
+    const details = { modelClass: this.getModelClassName(), uuid: model.uuid, sync_id: syncId };
+    if (!model.needsSync()) {
+      this.slog('info', details, 'Model skipped. It is already synced.', 'single-sync');
+    } else if (model.deleted_at) {
+      await this.deleteRemoteP(model.uuid);
+      await removeAfterDeletion(this, model);
+      this.slog('info', details, 'Model deleted from both remote and local.', 'single-sync');
+    } else {
+      await this.syncToRemoteP(model.uuid, model);
+      this.slog('info', details, 'Remote saved the model.', 'single-sync');
+    }
+    return model;
+  }
+
+  // Synchronisation of the whole table
+
+  synchroniseP(): Promise<void> {
+    return synchroniseTwoWay(this);
+  }
+
+  synchroniseOneWayP(): Promise<void> {
+    return synchroniseOneWay(this);
+  }
+
+  quickSyncP(): Promise<void> {
+    return quickSync(this);
+  }
+
+  synchronise = (): Observable<void> => streamOf(this.synchroniseP());
+  synchroniseOneWay = (): Observable<void> => streamOf(this.synchroniseOneWayP());
+  quickSync = (): Observable<void> => streamOf(this.quickSyncP());
+
+  async checkForRemoteModelsAccess(): Promise<void> {
+    await this.publishProgress('checkingRemoteForAccess');
+    await this.checkForRemoteDeletedData();
+    await this.publishProgress('done');
+  }
+
+  checkForRemoteDeletedData(): Promise<void> {
+    return checkRowsOnServer(this);
+  }
+
+  removeRemoteDeletedLocalData(localQuery?: RuleGroup, remoteQuery?: RemoteRule | RemoteRuleQuery): Promise<void> {
+    return hideUnlistedRows(this, localQuery, remoteQuery);
+  }
+
+  compareLocalAndRemoteModel(uuid: string, leftOut: string[] = []): Promise<void> {
+    return compareRow(this, uuid, leftOut);
+  }
+
+  compareLocalAndRemoteModels(
+    leftOut: string[],
+    conversions: MemberConversion[],
+    remoteQuery: RemoteFindParams,
+    localQuery: LocalRuleQuery,
+  ): Promise<void> {
+    return compareRows(this, leftOut, conversions, remoteQuery, localQuery);
+  }
+
+  // Sync dates
+
+  getLatestSyncDateP(): Promise<string | null> {
+    return this.readDate('date');
+  }
+
+  getLatestSyncDate(): Observable<string | null> {
+    return streamOf(this.getLatestSyncDateP());
+  }
+
+  async getLatestQuickSyncDate(user?: { username: string }): Promise<string> {
+    return (await this.readDate('quick_sync_date', user)) ?? environment.synchronisation.initialDate;
+  }
+
+  async checkIsSyncedP(): Promise<boolean> {
+    return !!(await this.getLatestSyncDateP());
+  }
+
+  async removeLatestSyncDate({
+    user,
+    reset = false,
+  }: { user?: { username: string }; reset?: boolean } = {}): Promise<void> {
+    const key = await this.dateKey('date', user);
+    if (reset) await this.storage.set(key, environment.synchronisation.initialDate);
+    else await this.storage.remove(key);
+  }
+
+  async storeSyncDate(name: 'date' | 'quick_sync_date', date: string): Promise<void> {
+    await this.storage.set(await this.dateKey(name), date);
+  }
+
+  async publishProgress(step: string): Promise<void> {
+    const model = await this.getI18nModelName();
+    this.events.publish('sync:model', { model, message: `synchronisation.message.progress.${step}` });
+  }
+
+  async publishModelEnd(): Promise<void> {
+    this.events.publish('sync:model-end', { model: await this.getI18nModelName() });
+  }
+
+  private async readDate(name: string, user?: { username: string }): Promise<string | null> {
+    return this.storage.get<string>(await this.dateKey(name, user));
+  }
+
+  private async dateKey(name: string, user?: { username: string }): Promise<string> {
+    const username = (user ?? (await this.getAuthenticatedUserP()))?.username ?? '';
+    return userKey(username, `synchronisation.${this.modelStorageKey}.${name}`);
+  }
+
+  private async storeAndLog(data: OneOrMany<Writable<T>>): Promise<OneOrMany<T>> {
+    const old = Array.isArray(data) ? null : await this.findOneLocalP({ uuid: data.uuid ?? '', deleted_at: null });
+    const stored: OneOrMany<T> = await this.upsertLocalP(data);
+    this.logUpsertLocal({ oldModel: old, data, newModel: stored });
+    if (!this.apiIncludes.length) return stored;
+    return new Promise((resolve, reject) => this.syncIncludes(data).subscribe({ next: resolve, error: reject }));
+  }
+
+  logUpsertLocal({
+    oldModel,
+    data,
+    newModel,
+  }: {
+    oldModel: T | null;
+    data: OneOrMany<Writable<T>>;
+    newModel: OneOrMany<T>;
+  }): void {
+    if (Array.isArray(newModel)) {
+      this.slog('debug', { action: 'create', number: asList(data).length }, 'Mass create local models', 'model');
+      return;
+    }
+    const { before, after } = changedColumns(this.getTableColumns(), oldModel, newModel);
+    const details = { action: oldModel ? 'update' : 'create', uuid: newModel.uuid, old: before, new: after };
+    this.slog('debug', details, oldModel ? 'Update local model' : 'Create local model', 'model');
+  }
+}

@@ -1,0 +1,213 @@
+import { inject } from '@angular/core';
+import type { Observable } from 'rxjs';
+import dayjs from 'dayjs';
+import { environment } from '../core/environment';
+import { Events } from '../core/events';
+import { HttpNativeService } from '../core/http-native.service';
+import { maskSecrets } from '../core/mask';
+import { serializeError } from '../core/serialize-error';
+import { USER_KEY } from '../core/signed-in-user';
+import { streamOf } from '../core/streams';
+import type { BaseModel } from '../data/base.model';
+import { User } from '../data/entities/accounts';
+import { toEntity } from '../data/entity-copy';
+import { asList, LocalModelService, type OneOrMany } from '../data/local-model.service';
+import type { RemoteFindParams } from '../data/remote-params';
+import { HttpFailure, type HttpResponse } from '../platform/http-client';
+import { splitLongList } from './in-list-split';
+import { changedSince } from './remote-queries';
+
+export type Row = Record<string, unknown> & { uuid: string };
+
+export interface PaginationMeta {
+  current_page: number;
+  total_pages: number;
+  count: number;
+  total: number;
+}
+
+interface Envelope<D> {
+  data?: D;
+  meta?: { pagination?: PaginationMeta };
+}
+
+/** The body of an answer; one without text is answered as it came. */
+function readBody<D>(response: HttpResponse | void): Envelope<D> {
+  if (!response?.data) return response as unknown as Envelope<D>;
+  return JSON.parse(response.data);
+}
+
+const dataOf = <D>(body: Envelope<D>): D => body?.data ?? (body as D);
+
+/** The REST side of one table: requests and nothing that is stored. */
+export abstract class RemoteResource<T extends BaseModel> extends LocalModelService<T> {
+  abstract readonly modelApiPath: string;
+  readonly modelStorageKey: string = '';
+  readonly apiIncludes: string[] = [];
+
+  /** Columns that only the server decides. */
+  readonly neverUploaded: string[] = [];
+
+  protected readonly httpNative = inject(HttpNativeService);
+  protected readonly events = inject(Events);
+
+  /** What a list read asks for; most services declare only this. */
+  getRemoteParams(since: string): RemoteFindParams | Promise<RemoteFindParams> {
+    return { query: changedSince(since) };
+  }
+
+  /** The server's rows that belong on this device and changed since the date. */
+  async getRemoteDataP(since: string): Promise<Row[]> {
+    return this.findRemoteP(await this.getRemoteParams(since));
+  }
+
+  getRemoteData(since: string): Observable<Row[]> {
+    return streamOf(this.getRemoteDataP(since));
+  }
+
+  getDefaultRemoteData(since?: string): Observable<Row[]> {
+    return streamOf(this.findRemoteP({ query: changedSince(since) }));
+  }
+
+  getMobileApiPath(): string {
+    return this.modelApiPath;
+  }
+
+  getEndpointUrl(): string {
+    return this.apiUrl(this.modelApiPath);
+  }
+
+  async findRemoteP(params: RemoteFindParams = { limit: 50 }, path?: string): Promise<Row[]> {
+    const rows: Row[] = [];
+    for (const part of splitLongList(params)) {
+      for (const row of await this.findRemoteData(part, path)) rows.push(row);
+    }
+    return rows;
+  }
+
+  findRemote(params?: RemoteFindParams, path?: string): Observable<Row[]> {
+    return streamOf(this.findRemoteP(params, path));
+  }
+
+  async findRemoteData(params: RemoteFindParams, path = this.getMobileApiPath()): Promise<Row[]> {
+    const { headers } = await this.getRequestOptionsHeaderObject();
+    const url = this.apiUrl(path);
+    const rows: Row[] = [];
+    for (let page = params.page; ;) {
+      const sent = this.getHttpNativeParams({ ...params, page });
+      const body = readBody<Row[]>(await this.httpNative.get(url, sent, headers));
+      for (const row of asList(dataOf(body) ?? [])) rows.push(row);
+      const pagination = body?.meta?.pagination;
+      if (!pagination || pagination.current_page >= pagination.total_pages) break;
+      this.publishPagination(pagination);
+      this.slog('debug', { url, params: JSON.stringify(sent), number: page }, 'Fetched page of remote data');
+      page = pagination.current_page + 1;
+    }
+    this.publishPagination();
+    return rows;
+  }
+
+  findRemoteDeleted(since: string): Observable<Row[]> {
+    const url = `${this.getEndpointUrl()}/deleted?since=${dayjs(since).format()}`;
+    void this.logger.info(url);
+    return streamOf(this.read<Row[]>(headers => this.httpNative.get(url, {}, headers)));
+  }
+
+  findOneRemoteP({ uuid, params = {} }: { uuid: string; params?: RemoteFindParams }): Promise<Row> {
+    return this.read(headers => this.httpNative.get(this.rowUrl(uuid), this.getHttpNativeParams(params), headers));
+  }
+
+  insertRemoteP(record: object): Promise<Row> {
+    const body = this.toBody(record);
+    const url = this.getEndpointUrl();
+    return this.read(headers => {
+      const details = {
+        section: 'insert-remote',
+        url,
+        params: JSON.stringify(maskSecrets(body)),
+        headers: maskSecrets(headers),
+      };
+      void this.logger.debug(
+        { ...details, method: 'POST', model_name: this.getModelClassName() },
+        'Insert remote data',
+      );
+      return this.httpNative.post(url, body, headers);
+    });
+  }
+
+  /** Creates the row when the server does not have the uuid yet. */
+  updateRemoteP(uuid: string, record: object): Promise<Row> {
+    return this.read(headers => this.httpNative.patch(this.rowUrl(uuid), this.toBody(record), headers));
+  }
+
+  async deleteRemoteP(uuid: string): Promise<Row | null> {
+    try {
+      return (await this.read<Row>(headers => this.httpNative.delete(this.rowUrl(uuid), {}, headers))) ?? null;
+    } catch (error) {
+      if (!(error instanceof HttpFailure) || error.status !== 422) throw error;
+      const details = { section: 'delete-remote', model: this.getModelClassName(), uuid, url: this.rowUrl(uuid) };
+      const error_object_stringified = JSON.stringify(serializeError(error));
+      void this.logger.debug({ ...details, error_object_stringified }, 'Model has been probably already deleted');
+      return null;
+    }
+  }
+
+  insertRemote = (record: object): Observable<Row> => streamOf(this.insertRemoteP(record));
+  updateRemote = (uuid: string, record: object): Observable<Row> => streamOf(this.updateRemoteP(uuid, record));
+  deleteRemote = (uuid: string): Observable<Row | null> => streamOf(this.deleteRemoteP(uuid));
+  findOneRemote = (query: { uuid: string; params?: RemoteFindParams }): Observable<Row> =>
+    streamOf(this.findOneRemoteP(query));
+
+  async getAuthenticatedUserP(): Promise<User | null> {
+    const user = await this.storage.get<object>(USER_KEY);
+    return user && toEntity(User, user);
+  }
+
+  getAuthenticatedUser(): Observable<User | null> {
+    return streamOf(this.storage.get<User>(USER_KEY));
+  }
+
+  getModelApiPath(): string {
+    return this.modelApiPath;
+  }
+
+  getModelStorageKey(): string {
+    return this.modelStorageKey;
+  }
+
+  logRemoteObject(rows: OneOrMany<object>, message: string): void {
+    const plain = (row: object) => Object.fromEntries(Object.entries(row).filter(([name]) => !name.includes('owner.')));
+    void this.logger.info({ data: asList(rows).map(plain) }, message);
+  }
+
+  publishPagination(pagination?: Omit<PaginationMeta, 'total_pages'>): void {
+    if (pagination) this.events.publish('sync:pagination-info', pagination);
+    else this.events.publish('sync:pagination-done');
+  }
+
+  slog(level: 'error' | 'warn' | 'info' | 'debug', details: object, message: string, section = 'full-sync'): void {
+    void this.logger[level]({ ...details, section, model_name: this.getModelClassName() }, message);
+  }
+
+  /** What an upload carries: the columns, without what only this device knows. */
+  protected toBody(record: object): object {
+    const columns = new Set(this.getTableColumns());
+    return Object.fromEntries(
+      Object.entries(record).filter(([name]) => columns.has(name) && !this.neverUploaded.includes(name)),
+    );
+  }
+
+  protected apiUrl(path: string): string {
+    return `${environment.api.baseUrl}/${environment.api.prefix}/${path}`;
+  }
+
+  /** Sends with the token stored now and answers what the body holds. */
+  protected async read<D>(send: (headers: Record<string, string>) => Promise<HttpResponse | void>): Promise<D> {
+    const { headers } = await this.getRequestOptionsHeaderObject();
+    return dataOf(readBody<D>(await send(headers)));
+  }
+
+  private rowUrl(uuid: string): string {
+    return `${this.getEndpointUrl()}/${uuid}`;
+  }
+}

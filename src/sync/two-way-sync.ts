@@ -1,0 +1,100 @@
+import { utcNow } from '../core/dates';
+import { environment } from '../core/environment';
+import type { BaseModel } from '../data/base.model';
+import { isDue, isHidden, type RowStamps } from '../data/row-stamps';
+import type { RemoteModelService } from './remote-model.service';
+import type { Row } from './remote-resource';
+import { removeAfterDeletion } from './upload';
+
+export type Decision = 'insert' | 'server wins' | 'device wins' | 'undecided';
+
+/** Only a change that the server has not seen can win against it, and only when it is the later one. */
+export function decide(local: RowStamps | undefined, server: RowStamps): Decision {
+  if (!local) return 'insert';
+  if (!isDue(local)) return 'server wins';
+  if (!local.updated_at || !server.updated_at || local.updated_at === server.updated_at) return 'undecided';
+  return local.updated_at > server.updated_at ? 'device wins' : 'server wins';
+}
+
+/** Downloads the server's changes, lets the later change win, then uploads what is left. */
+export async function synchroniseTwoWay<T extends BaseModel>(service: RemoteModelService<T>): Promise<void> {
+  // Changes made from here on belong to the next sync.
+  const started = utcNow();
+  await service.publishProgress('fetchRemote');
+  const since = (await service.getLatestSyncDateP()) ?? environment.synchronisation.initialDate;
+  service.slog(
+    'debug',
+    { last_sync_isodate: since },
+    'Synchronising model. Will retrieve remote changes since last sync.',
+  );
+  const received = await service.getRemoteDataP(since);
+  service.slog(
+    'debug',
+    { number: received.length },
+    received.length ? 'Remote changes retrieved' : 'No remote changes found',
+  );
+
+  await service.publishProgress('fetchLocal');
+  // After the clock was set back, changes carry times before the last sync.
+  const changed = await service.getLocalDataP(since > started ? environment.synchronisation.initialDate : since);
+  service.slog(
+    'debug',
+    { number: changed.length },
+    changed.length ? 'Local changes retrieved' : 'No local changes found',
+  );
+
+  await service.publishProgress('updateLocal');
+  const settled = await settleConflicts(service, received);
+
+  await service.publishProgress('updateRemote');
+  for (const { uuid } of changed) if (!settled.has(uuid)) await uploadChange(service, uuid);
+
+  await service.publishProgress('done');
+  await service.publishModelEnd();
+  await service.storeSyncDate('quick_sync_date', started);
+  await service.storeSyncDate('date', started);
+  service.slog('debug', { new_latest_sync_date: started }, 'Synchronisation for model complete');
+}
+
+async function settleConflicts<T extends BaseModel>(
+  service: RemoteModelService<T>,
+  received: Row[],
+): Promise<Set<string>> {
+  const stored = await service.readStored(received);
+  const groups = Map.groupBy(received, row => decide(stored.get(row.uuid), row as RowStamps));
+  for (const { uuid } of groups.get('device wins') ?? []) {
+    const local = await service.findOneLocalP({ uuid });
+    if (local) await service.syncToRemoteP(uuid, local as never);
+  }
+  const wins = groups.get('server wins') ?? [];
+  const inserts = groups.get('insert') ?? [];
+  if (wins.length || inserts.length) await service.storeFromServer([...inserts, ...wins], { guarded: false });
+  logGroup(service, groups.get('device wins'), 'Remote models updated because local models have changes');
+  logGroup(service, wins, 'Local models updated because remote models have changes');
+  logGroup(service, inserts, 'Local models inserted because they did not exist yet');
+  return new Set([...(groups.get('device wins') ?? []), ...wins].map(row => row.uuid));
+}
+
+function logGroup<T extends BaseModel>(service: RemoteModelService<T>, rows: Row[] | undefined, message: string): void {
+  if (rows?.length) service.slog('debug', { model_ids: rows.map(row => row.uuid), number: rows.length }, message);
+}
+
+/** Sends the row as it is stored now: the user may have gone on editing since the list was read. */
+export async function uploadChange<T extends BaseModel>(service: RemoteModelService<T>, uuid: string): Promise<void> {
+  const model = await service.findOneLocalP({ uuid });
+  if (!model) return;
+  if (isHidden(model)) {
+    await service.deleteLocalP(model as never);
+  } else if (model.deleted_at && isDue(model)) {
+    service.slog(
+      'debug',
+      { uuid },
+      'Remote deleting locally soft deleted model. Will also perform a hard local deletion next.',
+    );
+    await service.deleteRemoteP(uuid);
+    await removeAfterDeletion(service, model);
+  } else if (isDue(model)) {
+    service.slog('debug', { uuid }, 'Upsert remote model');
+    await service.syncToRemoteP(uuid, model as never);
+  }
+}

@@ -1,0 +1,92 @@
+import type { EntityManager } from 'typeorm';
+import { addSeconds, later, utcNow } from '../core/dates';
+import type { BaseModel } from '../data/base.model';
+import { writeColumnsIn } from '../data/record-writer';
+import type { RemoteModelService } from './remote-model.service';
+import type { Row } from './remote-resource';
+
+type Values = Record<string, unknown>;
+
+const STAMPS = ['id', 'synced_at', 'updated_at'];
+
+/** What the device takes from the answer to a first upload. A field that the answer lacks keeps its local value. */
+function copiedFields(model: BaseModel, answer: Row | undefined, fields: string[]): Values {
+  if (!answer?.['id'] || answer['id'] === model.id) return {};
+  return Object.fromEntries(fields.filter(name => answer[name] !== undefined).map(name => [name, answer[name]]));
+}
+
+function changedMeanwhile(sent: Values, stored: Values, columns: string[], copied: string[]): boolean {
+  const compared = columns.filter(name => sent[name] !== undefined && !STAMPS.includes(name) && !copied.includes(name));
+  return compared.some(name => String(sent[name] ?? '') !== String(stored[name] ?? ''));
+}
+
+/**
+ * The stamps of a row after its upload. An edit made while the request ran was not sent: the row stays due and wins the
+ * next comparison.
+ */
+export function stampsAfterUpload(now: string, sent: Values, stored: Values, changed: boolean): Values {
+  if (changed) {
+    const due = addSeconds(now, 1);
+    const deletedMeanwhile = stored['deleted_at'] && !sent['deleted_at'];
+    return { synced_at: now, updated_at: due, ...(deletedMeanwhile ? { deleted_at: due } : {}) };
+  }
+  const covered = later(now, stored['updated_at'] as string | null);
+  const deletedAt = stored['deleted_at'] as string | null;
+  // Equal times would mark the row as hidden, not as deleted by the user.
+  return { synced_at: deletedAt ? later(covered, addSeconds(deletedAt, 1)) : covered };
+}
+
+async function readRow(manager: EntityManager, table: string, uuid: string): Promise<Values | undefined> {
+  return (await manager.query(`SELECT * FROM "${table}" WHERE uuid = ?`, [uuid]))[0];
+}
+
+/** Sends the row and marks what was sent as synced, in one transaction with the look at what is stored by then. */
+export async function uploadRow<T extends BaseModel>(
+  service: RemoteModelService<T>,
+  uuid: string,
+  model: T,
+  fields: string[],
+): Promise<T> {
+  const sent = { ...model } as Values;
+  const answer = await service.updateRemoteP(uuid, model);
+  return settleUpload(service, uuid, model, sent, answer, fields);
+}
+
+export async function settleUpload<T extends BaseModel>(
+  service: RemoteModelService<T>,
+  uuid: string,
+  model: T,
+  sent: Values,
+  answer: Row | undefined,
+  fields: string[],
+): Promise<T> {
+  const copied = copiedFields(model, answer, fields);
+  if (copied['id']) service.slog('debug', { uuid, id: copied['id'] }, 'Setting id field', 'single-sync');
+  const now = utcNow();
+  let written: Values = {};
+  const found = await service.getEntityManager().transaction(async manager => {
+    const stored = await readRow(manager, service.getTableName(), uuid);
+    if (!stored) return false;
+    const changed = changedMeanwhile(sent, stored, service.getTableColumns(), Object.keys(copied));
+    written = { ...copied, ...stampsAfterUpload(now, sent, stored, changed) };
+    await writeColumnsIn(manager, service.modelType, [{ uuid, ...written }]);
+    return true;
+  });
+  if (!found) {
+    // Deleted on the device while its first upload ran: the server has it now and must hear of the deletion.
+    const due = addSeconds(now, 1);
+    written = { ...copied, synced_at: now, updated_at: due, deleted_at: due };
+    await service.upsertLocalP({ ...model, ...written, noRefreshUpdateAt: true } as never);
+  }
+  return Object.assign(model, written);
+}
+
+/** After the DELETE the row goes, unless the user has restored it meanwhile: then it must be created anew. */
+export async function removeAfterDeletion<T extends BaseModel>(
+  service: RemoteModelService<T>,
+  model: T,
+): Promise<void> {
+  const stored = await service.findOneLocalP({ uuid: model.uuid });
+  if (stored?.deleted_at) await service.deleteLocalP(stored as never);
+  else if (stored) await service.getRepository().update({ uuid: model.uuid } as never, { synced_at: null } as never);
+}
