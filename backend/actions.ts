@@ -10,6 +10,12 @@ import type { Store } from './store.ts';
 
 type Action = (request: FastifyRequest, backEnd: BackEnd) => unknown;
 
+interface SurveyGroup {
+  campaign_id: unknown;
+  campaign_name: unknown;
+  surveys: object[];
+}
+
 const ORDER_SENT = 9980003;
 
 const uuidOf = (request: FastifyRequest): string => (request.params as { uuid: string }).uuid;
@@ -20,21 +26,33 @@ const requestApproval =
   (request, { approvals }) =>
     approvals.request(resources[name]!, uuidOf(request), bodyOf(request), request.viewer);
 
-const availableSurveys =
-  (name: string): Action =>
-  (request, { records }) => {
-    const [row] = records.shape(name, [records.find(name, uuidOf(request))], {
-      include: name === 'visits' ? 'account.campaigns.visits.surveys' : 'campaigns.visits.surveys',
-    });
-    const account = name === 'visits' ? included(row, 'account')[0] : row;
-    return included(account, 'campaigns').map(campaign => ({
-      campaign_id: campaign.id,
-      campaign_name: campaign['name'],
-      surveys: included(campaign, 'visits')
-        .flatMap(visit => included(visit, 'surveys'))
-        .map(survey => ({ survey_id: survey.id, survey_title: survey['title'], is_available: true })),
-    }));
-  };
+const entries = (surveys: Row[]): object[] =>
+  [...new Map(surveys.map(survey => [survey.id, survey])).values()].map(survey => ({
+    survey_id: survey.id,
+    survey_title: survey['title'],
+    is_available: true,
+  }));
+
+const surveysOf = (account: Row | undefined): SurveyGroup[] =>
+  included(account, 'campaigns').map(campaign => ({
+    campaign_id: campaign.id,
+    campaign_name: campaign['name'],
+    surveys: entries(included(campaign, 'visits').flatMap(visit => included(visit, 'surveys'))),
+  }));
+
+const accountSurveys: Action = (request, { records }) => {
+  const include = 'campaigns.visits.surveys';
+  const [account] = records.shape('accounts', [records.find('accounts', uuidOf(request))], { include });
+  return surveysOf(account).filter(({ surveys }) => surveys.length > 0);
+};
+
+/** The surveys of the account's campaigns and those of the visit itself. */
+const visitSurveys: Action = (request, { records }) => {
+  const include = 'surveys,account.campaigns.visits.surveys';
+  const [visit] = records.shape('visits', [records.find('visits', uuidOf(request))], { include });
+  const own: SurveyGroup = { campaign_id: null, campaign_name: null, surveys: entries(included(visit, 'surveys')) };
+  return [...surveysOf(included(visit, 'account')[0]), own].filter(({ surveys }) => surveys.length > 0);
+};
 
 const included = (row: Row | undefined, relation: string): Row[] =>
   [(row?.[relation] as { data?: Row | Row[] } | undefined)?.data ?? []].flat();
@@ -74,7 +92,8 @@ const answerAttachments: Action = (request, { records: { store } }) => {
     AND ${store.column('attachments', 'entity')} = 'surveys'`;
   return store.rows('attachments', condition, Number(user), since.replaceAll('"', '')).map(row => ({
     ...row,
-    survey_answer_uuid: row['related_model_uuid'] ?? answerWith(store, String(row['path'])),
+    survey_answer_uuid:
+      row['survey_answer_uuid'] ?? row['related_model_uuid'] ?? answerWith(store, String(row['path'])),
   }));
 };
 
@@ -90,8 +109,8 @@ const reportData: Action = (request, { records }) => {
 
 /** What the main back end does beyond keeping records. */
 export const actions: Record<string, Action> = {
-  'GET /accounts/available-surveys/:uuid': availableSurveys('accounts'),
-  'GET /visits/available-surveys/:uuid': availableSurveys('visits'),
+  'GET /accounts/available-surveys/:uuid': accountSurveys,
+  'GET /visits/available-surveys/:uuid': visitSurveys,
   'POST /visits/upsert': createVisit,
   'GET /mobile-app/visit-plan-dashboard-data': (request, { records }) => visitPlanDashboard(records, request.viewer),
   'PUT /visit-plans/:uuid/request-approval': requestApproval('visit-plans'),

@@ -39,6 +39,7 @@ const appends: Record<string, Append> = {
   end_date_time: row => row['end'],
   in_approval_types: row => row['type_id'] === 570003,
   step_number: row => row['order'],
+  links: (row, store) => ({ uri_full: `${store.address}/api/attachments/${row.uuid}` }),
   attachment_link: row => `attachments/${row.uuid}/download`,
 };
 

@@ -1,4 +1,4 @@
-import type { FastifyInstance, FastifyRequest } from 'fastify';
+import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
 import type { DemoFile, Row } from './demo/types.ts';
 import { Failure } from './failure.ts';
 import type { Records } from './records.ts';
@@ -37,12 +37,14 @@ export class Attachments {
   }
 
   routes(app: FastifyInstance): void {
-    app.get('/attachments/:uuid/download', (request, reply) => {
+    const download = (request: FastifyRequest, reply: FastifyReply) => {
       const { uuid } = request.params as { uuid: string };
       this.records.find('attachments', uuid);
       const { mime, content } = this.records.store.file(uuid) ?? PICTURE;
       return reply.type(mime).send(typeof content === 'string' ? content : Buffer.from(content));
-    });
+    };
+    app.get('/attachments/:uuid/download', download);
+    app.get('/attachments/rackspace/:uuid/download', download);
     app.get('/:name/:uuid/attachments', request => {
       const { uuid } = request.params as { uuid: string };
       return { data: this.of(uuid) };

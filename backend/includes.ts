@@ -1,3 +1,4 @@
+import { attachAppends } from './appends.ts';
 import type { Row } from './demo/types.ts';
 import { Failure } from './failure.ts';
 import { relationsNamed, type Relation } from './relations.ts';
@@ -47,6 +48,7 @@ function attach(store: Store, rows: Row[], way: Relation, { name, filter, nested
   const related = new Set([...byOwner.values()].flat());
   const always = (way.with ?? []).map(child => ({ name: child, filter: [], nested: [] }));
   attachIncludes(store, way.to, [...related], [...nested, ...always]);
+  attachAppends(store, way.to, [...related], way.appends ?? []);
   for (const row of rows) {
     const found = byOwner.get(String(row[way.from])) ?? [];
     if (way.many) row[name] = { data: found };

@@ -40,8 +40,9 @@ export class Records {
   }
 
   /** A page of a list as the JSON text of the answer. */
-  list(resource: Resource, params: ListParams, viewer: Viewer, query = parseJson<RuleGroup>(params.query)): string {
-    const { name, scope } = resource;
+  list(resource: Resource, asked: ListParams, viewer: Viewer, query = parseJson<RuleGroup>(asked.query)): string {
+    const { name, scope, include } = resource;
+    const params = include ? { ...asked, include } : asked;
     const limit = Math.min(Math.max(Number(params.limit) || DEFAULT_LIMIT, 1), MAX_LIMIT);
     const page = Math.max(Number(params.page) || 1, 1);
     const compiler = new RuleCompiler(this.store);

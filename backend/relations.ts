@@ -9,11 +9,13 @@ export interface Relation {
   /** Links of many to many: `from` equals its column `own`, its column `other` equals `by`. */
   through?: { resource: string; own: string; other: string };
   /** Holds only for own records with these values. */
-  only?: Record<string, string>;
+  only?: Record<string, string | number>;
   /** Of several, the one with the greatest value here. */
   latest?: string;
   /** Relations that always come along. */
   with?: string[];
+  /** Computed attributes that always come along. */
+  appends?: string[];
 }
 
 const one = (to: string, from: string, more: Partial<Relation> = {}): Relation => ({ to, from, by: 'id', ...more });
@@ -23,6 +25,11 @@ const linked = (to: string, resource: string, own: string, other: string): Relat
   through: { resource, own, other },
 });
 const attached = (to: string): Relation => many(to, 'uuid', 'entity_uuid');
+const reportFiles = (type_id: number): Relation => ({
+  ...many('attachments', 'entity_uuid', 'uuid'),
+  only: { type_id },
+  appends: ['links'],
+});
 
 const account = one('accounts', 'account_id');
 const campaign = one('campaigns', 'campaign_id');
@@ -69,10 +76,14 @@ const relations: Record<string, Record<string, Relation | Relation[]>> = {
   campaigns: { visits: many('campaign-visits', 'campaign_id') },
   'direct-orders': { account, campaign, products: many('direct-order-products', 'direct_order_uuid', 'uuid') },
   'direct-order-products': { product, directOrder: one('direct-orders', 'direct_order_uuid', { by: 'uuid' }) },
-  'document-folders': { parentFolder: one('document-folders', 'parent_id') },
+  'document-folders': { parentFolder: one('document-folders', 'parent_folder_id') },
   documents: { folder: one('document-folders', 'folder_id') },
   'product-product-colors': { product, productColor: one('product-colors', 'product_color_id') },
   'product-product-filters': { product, productFilter: one('product-filters', 'product_filter_id') },
+  'specification-documents': {
+    templates: reportFiles(5500001),
+    specificationAttachments: reportFiles(5500002),
+  },
   surveys: {
     visits: linked('visits', 'visit-surveys', 'survey_id', 'visit_id'),
     questions: many('survey-questions', 'survey_id'),

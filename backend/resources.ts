@@ -17,6 +17,8 @@ export interface Resource {
   lists?: string[];
   /** The uuid of a deleted record can't be used again. */
   uuidOnce?: boolean;
+  /** Relations that come along without being asked for. */
+  include?: string;
   /** Records that a manager approves: their type in the approval steps. */
   approvable?: string;
 }
@@ -28,8 +30,7 @@ const plain = `account-account-groups account-groups account-opportunity-phases 
   paint-sys-paint-sys-filter-opt painting-system-filter-options painting-system-filters pricelists pricing-rules
   pricing-survey-items pricing-surveys product-clusters product-colors product-filters product-groups
   product-product-colors product-product-filters product-product-groups product-store-types products projects
-  relationship-types sap-transfer-orders specification-building-parts specification-documents
-  specification-nen-score-cards specification-nen2767-scores specification-sections specification-surface-filters
+  relationship-types sap-transfer-orders specification-building-parts specification-nen-score-cards specification-nen2767-scores specification-sections specification-surface-filters
   specification-surfaces survey-answers survey-questions survey-responses survey-sections surface-pre-treatments tasks
   teammembers unit-types user-painting-systems user-pre-treatments user-sections users account-product-clusters
   accounts`.split(/\s+/);
@@ -60,6 +61,7 @@ export const resources: Record<string, Resource> = {
   attachments: { name: 'attachments', lists: ['meta'], approvable: modelClass('Attachment') },
   'direct-order-products': { name: 'direct-order-products', uuidOnce: true },
   'direct-orders': { name: 'direct-orders', approvable: modelClass('DirectOrder') },
+  'specification-documents': { name: 'specification-documents', include: 'templates,specificationAttachments' },
   specifications: { name: 'specifications', lists: ['type_ids'] },
   surveys,
   visits,

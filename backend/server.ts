@@ -80,6 +80,7 @@ export async function startBackend({ port = 0, data, file, latestVersion }: Back
   );
 
   const url = await app.listen({ port, host: '127.0.0.1' });
+  store.address = url;
   const close = async () => {
     await app.close();
     store.close();

@@ -18,6 +18,8 @@ export class Store {
   private readonly lists = new Map<string, number[]>();
   /** Grows with every write: what was computed for an older version is out of date. */
   version = 0;
+  /** Where the server listens, for links in records. */
+  address = '';
 
   constructor(file = ':memory:') {
     this.db = new DatabaseSync(file);
