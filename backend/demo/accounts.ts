@@ -35,18 +35,33 @@ const kinds: Record<AccountKind, KindProfile> = {
 };
 
 const tiers: [number, number][] = [
-  [6, 940003], [14, 940004], [30, 940006], [12, 940005], [10, 940008], [8, 940007], [8, 940009], [7, 940010], [5, 940011],
+  [6, 940003],
+  [14, 940004],
+  [30, 940006],
+  [12, 940005],
+  [10, 940008],
+  [8, 940007],
+  [8, 940009],
+  [7, 940010],
+  [5, 940011],
 ];
 
 const statuses: [number, number][] = [
-  [86, 110001], [4, 110003], [3, 110004], [2, 110002], [1, 110015], [2, 110016], [1, 110017], [1, 110019],
+  [86, 110001],
+  [4, 110003],
+  [3, 110004],
+  [2, 110002],
+  [1, 110015],
+  [2, 110016],
+  [1, 110017],
+  [1, 110019],
 ];
 
 export function addAccounts(world: World, team: Team): Customer[] {
   const random = world.random('accounts');
   const taken = new Set<string>();
   const shares = Object.entries(kinds).map(([kind, { share }]) => [share, kind as AccountKind] as const);
-  const places = territories[world.edition].places.map((place) => [place.weight, place] as const);
+  const places = territories[world.edition].places.map(place => [place.weight, place] as const);
   const customers: Customer[] = [];
   while (customers.length < CUSTOMERS) {
     const kind = random.weighted(shares);
@@ -62,7 +77,7 @@ export function addAccounts(world: World, team: Team): Customer[] {
 function freeName(world: World, kind: AccountKind, place: Place, random: Random, taken: Set<string>): string {
   for (;;) {
     const name = tradeName(territories[world.edition], kind, random);
-    const free = [name, `${name} ${place.district}`].find((candidate) => !taken.has(candidate));
+    const free = [name, `${name} ${place.district}`].find(candidate => !taken.has(candidate));
     if (!free) continue;
     taken.add(free);
     return free;
@@ -102,7 +117,12 @@ export function addCustomer(world: World, plan: Plan): Customer {
       type_id: itemId('SelectionAddressType', 'Postal address'),
     });
   }
-  const count = random.weighted([[45, 1], [35, 2], [15, 3], [5, 0]]);
+  const count = random.weighted([
+    [45, 1],
+    [35, 2],
+    [15, 3],
+    [5, 0],
+  ]);
   const contacts = Array.from({ length: count }, (_, at) => addContact(world, account, at === 0, random));
   return { kind, account, address, contacts };
 }
@@ -111,7 +131,8 @@ export function accountColumns(world: World, { kind, place, name, owner, random 
   const territory = territories[world.edition];
   const profile = kinds[kind];
   const prospect = kind !== 'specifier' && random.chance(0.09);
-  const site = `${plain(name)}.example`;
+  const latin = plain(name);
+  const site = `${latin}.example`;
   const store = kind === 'store' || kind === 'largeStore';
   return {
     name,
@@ -126,10 +147,10 @@ export function accountColumns(world: World, { kind, place, name, owner, random 
     external_id: `C${random.digits(6)}`,
     axaptaid: random.digits(6),
     general_email: `info@${site}`,
-    general_phone: digits(territory.fixedPhone, random),
+    general_phone: digits(territory.fixedPhone.replace('{dial}', String(place.dial)), random),
     fax: '',
     website: random.chance(0.6) ? `www.${site}` : '',
-    searchterm: plain(name).replace(/-/g, ' ').toUpperCase().slice(0, 20).trim(),
+    searchterm: latin.split('-').slice(0, 4).join(' ').toUpperCase(),
     vat_number: digits(territory.vatNumber, random),
     visit_frequency_id: random.pick(itemIds('SelectionAccountVisitFrequency')),
     primary_vh_brand_id: random.pick(itemIds('SelectionPrimaryVhBrands')),
@@ -143,7 +164,15 @@ export function accountColumns(world: World, { kind, place, name, owner, random 
     store_type_id: store ? storeType(kind, random) : null,
     remarks: random.chance(0.12) ? random.pick(remarks) : null,
     smd_id: store ? `S${random.digits(5)}` : null,
-    engagement_target: prospect ? 0 : random.weighted([[20, 0], [50, 1], [20, 2], [7, 4], [3, 6]]),
+    engagement_target: prospect
+      ? 0
+      : random.weighted([
+          [20, 0],
+          [50, 1],
+          [20, 2],
+          [7, 4],
+          [3, 6],
+        ]),
     is_prospect: prospect ? 1 : 0,
     specifier_local_segmentation_three_id: store ? random.weighted(tiers) : null,
     region_of_sales_id: place.region,
@@ -154,8 +183,11 @@ export function accountColumns(world: World, { kind, place, name, owner, random 
 }
 
 const remarks = [
-  'Deliver before 10:00, the street is closed for trucks afterwards.', 'Prefers to be called before a visit.',
-  'Tinting machine installed last spring.', 'Son takes over the shop next year.', 'Pays on collection only.',
+  'Deliver before 10:00, the street is closed for trucks afterwards.',
+  'Prefers to be called before a visit.',
+  'Tinting machine installed last spring.',
+  'Son takes over the shop next year.',
+  'Pays on collection only.',
 ];
 
 function accountType(kind: AccountKind, prospect: boolean): number {
@@ -165,7 +197,11 @@ function accountType(kind: AccountKind, prospect: boolean): number {
 }
 
 function storeType(kind: AccountKind, random: Random): number {
-  const smallStores: [number, string][] = [[65, 'Paint shop'], [25, 'Hardware store'], [10, 'Flagship store']];
+  const smallStores: [number, string][] = [
+    [65, 'Paint shop'],
+    [25, 'Hardware store'],
+    [10, 'Flagship store'],
+  ];
   return itemId('SelectionStoreTypes', kind === 'store' ? random.weighted(smallStores) : 'Building materials store');
 }
 

@@ -51,7 +51,10 @@ function wallOf(name: string): Uint8Array {
   if (!known) {
     const random = new Random(`wall ${kind}`);
     const tone = () => random.int(90, 235);
-    walls.set(kind, (known = picture([tone(), tone(), tone()], [tone() - 60, tone() - 60, tone() - 60], random.next())));
+    walls.set(
+      kind,
+      (known = picture([tone(), tone(), tone()], [tone() - 60, tone() - 60, tone() - 60], random.next())),
+    );
   }
   return known;
 }

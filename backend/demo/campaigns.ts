@@ -17,11 +17,41 @@ interface CampaignPlan {
 }
 
 const plans: CampaignPlan[] = [
-  { name: 'Facade season', objective: 'Place a facade display in every second dealer.', status: 'Active', days: [-40, 35], targets: 90 },
-  { name: 'Colour of the year', objective: 'Hand out the new colour cards.', status: 'Active', days: [-15, 75], targets: 60 },
-  { name: 'Painter breakfast', objective: 'Invite professional painters to the dealer.', status: 'Planned', days: [25, 60], targets: 25 },
-  { name: 'Winter stock', objective: 'Fill the stock of interior paint.', status: 'Completed', days: [-190, -120], targets: 70 },
-  { name: 'Trade-in of tinting machines', objective: 'Replace machines older than eight years.', status: 'Inactive', days: [-90, 90], targets: 12 },
+  {
+    name: 'Facade season',
+    objective: 'Place a facade display in every second dealer.',
+    status: 'Active',
+    days: [-40, 35],
+    targets: 90,
+  },
+  {
+    name: 'Colour of the year',
+    objective: 'Hand out the new colour cards.',
+    status: 'Active',
+    days: [-15, 75],
+    targets: 60,
+  },
+  {
+    name: 'Painter breakfast',
+    objective: 'Invite professional painters to the dealer.',
+    status: 'Planned',
+    days: [25, 60],
+    targets: 25,
+  },
+  {
+    name: 'Winter stock',
+    objective: 'Fill the stock of interior paint.',
+    status: 'Completed',
+    days: [-190, -120],
+    targets: 70,
+  },
+  {
+    name: 'Trade-in of tinting machines',
+    objective: 'Replace machines older than eight years.',
+    status: 'Inactive',
+    days: [-90, 90],
+    targets: 12,
+  },
 ];
 
 export function addCampaigns(world: World, customers: Customer[], assortment: Assortment, { by }: Team): void {
@@ -48,18 +78,37 @@ export function addCampaigns(world: World, customers: Customer[], assortment: As
     });
     for (const product of random.sample(assortment.products, 6)) {
       const indicative_promotion_price = Math.round(Number(product['listprice']) * 0.9);
-      world.add('campaign-products', { campaign_id: campaign.id, product_id: product.id, indicative_promotion_price, owner_id });
+      world.add('campaign-products', {
+        campaign_id: campaign.id,
+        product_id: product.id,
+        indicative_promotion_price,
+        owner_id,
+      });
     }
     for (const customer of random.sample(customers, targets)) {
       const done = status === 'Completed';
       const status_id = done
-        ? random.weighted([[80, COMPLETED], [10, EXECUTED], [10, NOT_INTERESTED]])
-        : random.weighted([[65, OPEN], [20, PLANNED], [15, COMPLETED]]);
+        ? random.weighted([
+            [80, COMPLETED],
+            [10, EXECUTED],
+            [10, NOT_INTERESTED],
+          ])
+        : random.weighted([
+            [65, OPEN],
+            [20, PLANNED],
+            [15, COMPLETED],
+          ]);
       addTarget(world, campaign, customer, Number(status_id));
     }
     for (const subject of ['Introduce the campaign', 'Check the display']) {
       world.add('campaign-visits', {
-        campaign_id: campaign.id, type_id: null, subject, location: null, description: objective, campaign_activity_id: null, owner_id,
+        campaign_id: campaign.id,
+        type_id: null,
+        subject,
+        location: null,
+        description: objective,
+        campaign_activity_id: null,
+        owner_id,
       });
     }
   }
@@ -83,7 +132,7 @@ function addTarget(world: World, campaign: Stored, { account, address, contacts 
 export function addAssortmentPlans(world: World, customers: Customer[]): void {
   const random = world.random('assortment plans');
   const country_id = countryId[world.edition];
-  const segments = ['Interior paint', 'Facade paint', 'Wood care', 'Waterproofing', 'Tools'].map((name) =>
+  const segments = ['Interior paint', 'Facade paint', 'Wood care', 'Waterproofing', 'Tools'].map(name =>
     world.add('unit-types', { name, country_id, month: null, value: null, visible_for_ids: null }),
   );
   const bySales = [...customers].sort((a, b) => Number(b.account['ytd_sales']) - Number(a.account['ytd_sales']));

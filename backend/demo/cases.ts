@@ -53,7 +53,7 @@ export function caseLists(): CaseList[] {
     for (const [second, thirds] of Object.entries(seconds)) {
       const middle = item(second, top);
       levels[1]!.push(middle);
-      levels[2]!.push(...thirds.map((third) => item(third, middle)));
+      levels[2]!.push(...thirds.map(third => item(third, middle)));
     }
   }
   return [
@@ -67,13 +67,17 @@ export function caseLists(): CaseList[] {
 
 export function addCases(world: World, lists: CaseList[], customers: Customer[], { by }: Team): Stored[] {
   const random = world.random('cases');
-  const items = (name: string) => lists.find((list) => list.name === name)!.items;
+  const items = (name: string) => lists.find(list => list.name === name)!.items;
   const own = customers.filter(({ account }) => account.owner_id === by['demo']!.id);
   for (let count = 0; count < 45; count++) {
     const { account, address, contacts } = random.pick(count < 25 ? own : customers);
     const third = random.pick(items('case_symptom_level_3'));
     const second = items('case_symptom_level_2').find(({ id }) => id === third.parent_stdlist_item_id)!;
-    const status = random.weighted([[60, OPEN], [30, CLOSED], [10, DISMISSED]]);
+    const status = random.weighted([
+      [60, OPEN],
+      [30, CLOSED],
+      [10, DISMISSED],
+    ]);
     world.add('cases', {
       display_name: `CASE-${20_000 + count}`,
       account_id: account.id,

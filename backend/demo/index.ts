@@ -66,6 +66,6 @@ export function buildDemo({ now, edition, size }: DemoOptions): DemoData {
 function filtersOf({ resources }: World): DemoData['resources'] {
   const tables = ['painting_system_filters', 'painting_system_filter_options', 'paint_sys_paint_sys_filter_opt'];
   return Object.fromEntries(
-    tables.filter((table) => resources[table]).map((table) => [table.replace(/_/g, '-'), resources[table]!]),
+    tables.filter(table => resources[table]).map(table => [table.replace(/_/g, '-'), resources[table]!]),
   );
 }

@@ -12,11 +12,23 @@ const VISITS = 1_500;
 /** Somebody whose own records make 50,000 rows, for measuring. */
 export function addLargeUser(world: World, team: Team): void {
   const permissions = world.edition === 'sfa' ? sfaPermissions.visitor : crmPermissions.representative;
-  const user = addUser(world, {
-    username: 'large', name: ['Max', 'Large'], position: 'Load test', description: '', permissions, roles: ['LOAD_TEST'],
-  }, null);
+  const user = addUser(
+    world,
+    {
+      username: 'large',
+      name: ['Max', 'Large'],
+      position: 'Load test',
+      description: '',
+      permissions,
+      roles: ['LOAD_TEST'],
+    },
+    null,
+  );
   team.logins.push({
-    username: 'large', password: PASSWORD, description: `${user['fullname']}, ${ROWS} records for measuring`, uuid: user.uuid,
+    username: 'large',
+    password: PASSWORD,
+    description: `${user['fullname']}, ${ROWS} records for measuring`,
+    uuid: user.uuid,
   });
   const before = countRows(world);
   const customers = addCustomers(world, user);

@@ -3,23 +3,42 @@ import { itemId, itemIds } from './std-lists.ts';
 import type { Team } from './users.ts';
 import { countryId } from './words/countries.ts';
 import { productCategories } from './words/std-lists.ts';
-import { date, DAY, HOUR, stamp, type World } from './world.ts';
+import { date, DAY, stamp, type World } from './world.ts';
 
 const subjects = [
-  'Lacquer line for kitchen fronts', 'Coating of steel stairs', 'Frame contract facade maintenance', 'Wood stain for garden houses',
-  'Powder coating of radiators', 'Primer for trailer chassis', 'Floor coating distribution centre', 'Switch to water-borne enamel',
-  'Fire-retardant coating school', 'Repaint of container units',
+  'Lacquer line for kitchen fronts',
+  'Coating of steel stairs',
+  'Frame contract facade maintenance',
+  'Wood stain for garden houses',
+  'Powder coating of radiators',
+  'Primer for trailer chassis',
+  'Floor coating distribution centre',
+  'Switch to water-borne enamel',
+  'Fire-retardant coating school',
+  'Repaint of container units',
 ];
 
 /** Categories that go with each business unit. */
-const categories = [[1, 9], [10, 15], [16, 22], [17, 19]] as const;
+const categories = [
+  [1, 9],
+  [10, 15],
+  [16, 22],
+  [17, 19],
+] as const;
 
 export function addOpportunities(world: World, customers: Customer[], { by, sellers }: Team): void {
   const random = world.random('opportunities');
   const country_id = countryId[world.edition];
   const demo = by['demo']!;
-  const competitors = ['Lumera', 'Coloria', 'Noordverf', 'Hanzelak', 'Delta Coatings'].map((name) =>
-    world.add('competitors', { name, status_id: 1, country_id, visible_for_ids: '[]', business_area_id: 1, owner_id: demo.id }),
+  const competitors = ['Lumera', 'Coloria', 'Noordverf', 'Hanzelak', 'Delta Coatings'].map(name =>
+    world.add('competitors', {
+      name,
+      status_id: 1,
+      country_id,
+      visible_for_ids: '[]',
+      business_area_id: 1,
+      owner_id: demo.id,
+    }),
   );
   const projects = world.rows('projects');
   for (let count = 0; count < 55; count++) {
@@ -34,7 +53,7 @@ export function addOpportunities(world: World, customers: Customer[], { by, sell
     const [lowest, highest] = categories[unit]!;
     const category = random.int(lowest, highest);
     const inPlay = random.sample(competitors, random.int(0, 2)).map(({ id }) => id);
-    const created = world.now.getTime() - age * DAY - HOUR;
+    const created = world.atWork(age, random);
     const opportunity = world.add('account-opportunities', {
       account_id: account.id,
       project_id: random.chance(0.15) ? random.pick(projects).id : null,
@@ -58,7 +77,11 @@ export function addOpportunities(world: World, customers: Customer[], { by, sell
       price_list_id: null,
       pipeline_phase: 'Qualified',
       sales_method_id: random.pick(itemIds('SelectionOpportunitySalesMethod')),
-      year_1_percentage: 40, year_2_percentage: 80, year_3_percentage: 100, year_4_percentage: 100, year_5_percentage: 100,
+      year_1_percentage: 40,
+      year_2_percentage: 80,
+      year_3_percentage: 100,
+      year_4_percentage: 100,
+      year_5_percentage: 100,
       ibp_demand_plan_id: random.pick(itemIds('SelectionOpportunityIBPDemandPlan')),
       close_reason_id: closed && !won ? random.pick(itemIds('SelectionOpportunityCloseReason')) : null,
       close_reason: null,
@@ -83,7 +106,10 @@ export function addOpportunities(world: World, customers: Customer[], { by, sell
     for (let entered = 0; entered <= phase; entered++) {
       const created_at = stamp(created + (entered / (phase + 1)) * age * DAY);
       world.add('account-opportunity-phases', {
-        account_opportunity_id: opportunity.id, phase_id: itemIds('SelectionOpportunityPhase')[entered], owner_id, created_at,
+        account_opportunity_id: opportunity.id,
+        phase_id: itemIds('SelectionOpportunityPhase')[entered],
+        owner_id,
+        created_at,
       });
     }
   }

@@ -25,20 +25,53 @@ const states: OrderState[] = [
   { share: 6, status: open, approval: inApproval, send: unsent, age: [0, 4] },
   { share: 4, status: open, approval: rejected, send: unsent, age: [2, 30] },
   { share: 3, status: processing, approval: approved, send: sending, age: [0, 2] },
-  { share: 12, status: processing, approval: approved, send: sent, age: [1, 12], sap: ['Approved', 'Being processed', 'Not delivered'] },
+  {
+    share: 12,
+    status: processing,
+    approval: approved,
+    send: sent,
+    age: [1, 12],
+    sap: ['Approved', 'Being processed', 'Not delivered'],
+  },
   { share: 2, status: processing, approval: approved, send: failed, age: [1, 8] },
-  { share: 2, status: processing, approval: inCancellation, send: sent, age: [1, 9], sap: ['Approved', 'Being processed', 'Not delivered'], cancelled: true },
-  { share: 5, status: canceled, approval: approved, send: sent, age: [8, 200], sap: ['Approved', 'Cancelled', 'Not delivered'], cancelled: true },
-  { share: 58, status: completed, approval: approved, send: sent, age: [8, 330], sap: ['Approved', 'Completed', 'Delivered'] },
+  {
+    share: 2,
+    status: processing,
+    approval: inCancellation,
+    send: sent,
+    age: [1, 9],
+    sap: ['Approved', 'Being processed', 'Not delivered'],
+    cancelled: true,
+  },
+  {
+    share: 5,
+    status: canceled,
+    approval: approved,
+    send: sent,
+    age: [8, 200],
+    sap: ['Approved', 'Cancelled', 'Not delivered'],
+    cancelled: true,
+  },
+  {
+    share: 58,
+    status: completed,
+    approval: approved,
+    send: sent,
+    age: [8, 330],
+    sap: ['Approved', 'Completed', 'Delivered'],
+  },
 ];
 
 export function addOrders(world: World, customers: Customer[], assortment: Assortment, team: Team): void {
   const random = world.random('orders');
-  const shares = states.map((state) => [state.share, state] as const);
+  const shares = states.map(state => [state.share, state] as const);
   const buyers = customers.filter(({ account, kind }) => account['is_prospect'] === 0 && kind !== 'specifier');
   const wholesalers = customers.filter(({ kind }) => kind === 'wholesaler');
   // Every state is seen at once in the lists of the first user.
-  const own = random.sample(buyers.filter(({ account }) => account.owner_id === team.by['demo']!.id), states.length);
+  const own = random.sample(
+    buyers.filter(({ account }) => account.owner_id === team.by['demo']!.id),
+    states.length,
+  );
   own.forEach((customer, at) => addOrder(world, customer, states[at]!, { random, assortment, wholesalers, team }));
   for (let count = 0; count < 460; count++) {
     addOrder(world, random.pick(buyers), random.weighted(shares), { random, assortment, wholesalers, team });
@@ -57,7 +90,7 @@ function addOrder(world: World, customer: Customer, state: OrderState, around: S
   const { account, address } = customer;
   const [youngest, oldest] = state.age;
   const age = youngest + random.next() ** 1.5 * (oldest - youngest);
-  const created = world.now.getTime() - age * DAY - HOUR;
+  const created = world.atWork(age, random);
   const submitted = state.approval === draft ? null : stamp(created + 0.4 * HOUR);
   const campaigns = world.rows('campaigns');
   const order = world.add('direct-orders', {
@@ -100,11 +133,15 @@ const logisticsNotes = ['Call the driver on arrival.', 'Unload at the back entra
 /** Gives the value of the order. */
 function addLines(world: World, order: Stored, { products, colours }: Assortment, random: Random): number {
   let total = 0;
-  const active = products.filter((product) => product['status_id'] !== 160002);
+  const active = products.filter(product => product['status_id'] !== 160002);
   for (const product of random.sample(active, random.int(1, 8))) {
     const quantity = Number(product['pack_size']) * random.int(1, 8);
     const price = Number(product['listprice']);
-    const byRule = random.weighted([[60, 0], [20, 5], [20, 10]]);
+    const byRule = random.weighted([
+      [60, 0],
+      [20, 5],
+      [20, 10],
+    ]);
     const byUser = product['user_discount_allowed'] && random.chance(0.2) ? random.int(1, 5) : 0;
     const palette = colours.get(product.id)!;
     world.add('direct-order-products', {

@@ -1,3 +1,4 @@
+// prettier-ignore
 const accountFields = [
   'activity_radius', 'amount_credit_status', 'approval_status_id', 'axaptaid', 'credit_limit', 'fax', 'general_email',
   'general_phone', 'industry_id', 'is_wholesaler', 'lymtd_sales', 'lytd_sales', 'mtd_forecasted_sales', 'mtd_sales',
@@ -6,12 +7,14 @@ const accountFields = [
   'visit_frequency_id', 'website', 'ytd_forecasted_sales', 'ytd_sales',
 ].map((field) => `read_accounts_field_${field}`);
 
+// prettier-ignore
 const common = [
   ...accountFields,
   'read_direct_orders', 'read_tasks', 'read_contacts', 'read_cases', 'read_assortment_plans',
   'update_assortment_plans', 'update_addresses_field_cn_lat', 'update_addresses_field_cn_lon',
 ];
 
+// prettier-ignore
 const visiting = [
   'login_tarvik_sfa_app', 'account_management_tarvik_sfa_app', 'agenda_tarvik_sfa_app',
   'visit_planning_management_tarvik_sfa_app', 'visit_execution_availability_check_tarvik_sfa_app',
@@ -20,6 +23,7 @@ const visiting = [
   'visit_plan_approval_on_submit_tarvik_sfa_app',
 ];
 
+// prettier-ignore
 const ordering = [
   'ordering_tarvik_sfa_app', 'ordering_dashboard_tarvik_sfa_app',
   'ordering_dashboard_product_segment_value_tarvik_sfa_app', 'order_add_product_show_color_filter_tarvik_sfa_app',
@@ -35,6 +39,7 @@ const ordering = [
 const approving = ['visit_plan_approval_tarvik_sfa_app'];
 const warehouse = ['login_tarvik_sfa_app', 'transfer_order_tarvik_sfa_app'];
 
+// prettier-ignore
 const stores = [
   'visit_planning_management_brisco_app', 'visit_plan_approval_brisco_app', 'visit_planning_brisco_app',
   'store_account_management_tarvik_sfa_app', 'visit_plan_template_management_tarvik_sfa_app',
@@ -42,6 +47,7 @@ const stores = [
   'visit_planning_management_tarvik_sfa_app',
 ];
 
+// prettier-ignore
 const customers = [
   'login_brisco_app', 'account_management_brisco_app', 'activities_brisco_app', 'contact_management_brisco_app',
   'account_opportunities_management_brisco_app', 'ordering_tarvik_brisco_app', 'ordering_brisco_app',
@@ -56,6 +62,7 @@ const customers = [
   'show_sales_forecast_on_opportunity_detail_page_brisco_app', 'show_tasks_on_account_detail_page_brisco_app',
 ];
 
+// prettier-ignore
 const specifying = [
   'login_brisco_app', 'specification_management_brisco_app', 'project_management_brisco_app',
   'painting_systems_management_brisco_app', 'section_management_brisco_app', 'section_grouping_brisco_app',

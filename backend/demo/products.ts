@@ -22,7 +22,7 @@ export function addProducts(world: World, customers: Customer[], team: Team): As
   const owner_id = team.by['manager']!.id;
   const { pricelist, promotion } = addPricelists(world, owner_id);
   const tree = addTree(world, owner_id);
-  const palette = colours.map((name) =>
+  const palette = colours.map(name =>
     world.add('product-colors', { name, country_id: countryId[world.edition], ...validity(world), owner_id }),
   );
   const assortment: Assortment = { pricelist, promotion, products: [], colours: new Map() };
@@ -39,7 +39,10 @@ export function addProducts(world: World, customers: Customer[], team: Team): As
         owner_id,
       });
       assortment.products.push(product);
-      assortment.colours.set(product.id, ofLine.map(({ id }) => id));
+      assortment.colours.set(
+        product.id,
+        ofLine.map(({ id }) => id),
+      );
       const link = (resource: string, columns: Record<string, unknown>) =>
         world.add(resource, { product_id: product.id, ...columns, owner_id });
       link('product-product-groups', { product_group_id: node.group.id });
@@ -62,8 +65,15 @@ function addPricelists(world: World, owner_id: number) {
   const year = world.now.getUTCFullYear();
   const add = (name: string, type_id: number, valid_from: string, valid_to: string | null) =>
     world.add('pricelists', {
-      name, type_id, valid_from, valid_to, owner_id, status_id: 1, division_id: null,
-      country_id: countryId[world.edition], currency_id: currencyId(world),
+      name,
+      type_id,
+      valid_from,
+      valid_to,
+      owner_id,
+      status_id: 1,
+      division_id: null,
+      country_id: countryId[world.edition],
+      currency_id: currencyId(world),
     });
   add(`Dealer price list ${year - 1}`, SFA_APP, `${year - 1}-01-01`, `${year - 1}-12-31`);
   const pricelist = add(`Dealer price list ${year}`, SFA_APP, `${year}-01-01`, null);
@@ -83,7 +93,10 @@ function addTree(world: World, owner_id: number): Map<string, { group: Stored; f
     const node = {
       group: world.add('product-groups', { ...common, parent_id: parent?.group.id ?? 0, groupid: code, type_id: 1 }),
       filter: world.add('product-filters', {
-        ...common, parent_id: parent?.filter.id ?? null, code, country_id: countryId[world.edition],
+        ...common,
+        parent_id: parent?.filter.id ?? null,
+        code,
+        country_id: countryId[world.edition],
       }),
     };
     nodes.set(path, node);
@@ -143,10 +156,15 @@ function addPricingRules(world: World, { products }: Assortment, customers: Cust
       ...rule,
     });
   const [netPrice, percentage, scale] = [9990001, 9990002, 9990003];
-  const groups = world.rows('product-groups').filter((group) => group['parent_id'] === 0);
+  const groups = world.rows('product-groups').filter(group => group['parent_id'] === 0);
   for (const accountGroup of world.rows('account-groups').slice(0, 4)) {
     for (const group of random.sample(groups, 3)) {
-      add({ pricing_rule_type_id: percentage, account_group_id: accountGroup.id, product_group_id: group.id, value: random.pick([3, 5, 7.5, 10]) });
+      add({
+        pricing_rule_type_id: percentage,
+        account_group_id: accountGroup.id,
+        product_group_id: group.id,
+        value: random.pick([3, 5, 7.5, 10]),
+      });
     }
   }
   for (const { account } of random.sample(customers, 60)) {
@@ -156,12 +174,26 @@ function addPricingRules(world: World, { products }: Assortment, customers: Cust
     add({ pricing_rule_type_id: net ? netPrice : percentage, account_id: account.id, product_id: product.id, value });
   }
   for (const { account } of random.sample(customers, 25)) {
-    add({ pricing_rule_type_id: percentage, account_id: account.id, product_group_id: random.pick(groups).id, value: random.pick([2, 4, 6]) });
+    add({
+      pricing_rule_type_id: percentage,
+      account_id: account.id,
+      product_group_id: random.pick(groups).id,
+      value: random.pick([2, 4, 6]),
+    });
   }
-  add({ pricing_rule_type_id: scale, account_group_id: world.rows('account-groups')[0]!.id, product_group_id: groups[0]!.id, value: 100 });
   add({
-    pricing_rule_type_id: percentage, account_id: customers[0]!.account.id, product_group_id: groups[0]!.id, value: 20,
-    start_date: `${year - 1}-01-01`, end_date: `${year - 1}-12-31`,
+    pricing_rule_type_id: scale,
+    account_group_id: world.rows('account-groups')[0]!.id,
+    product_group_id: groups[0]!.id,
+    value: 100,
+  });
+  add({
+    pricing_rule_type_id: percentage,
+    account_id: customers[0]!.account.id,
+    product_group_id: groups[0]!.id,
+    value: 20,
+    start_date: `${year - 1}-01-01`,
+    end_date: `${year - 1}-12-31`,
   });
 }
 

@@ -6,32 +6,58 @@ import { countryId } from './words/countries.ts';
 import { date, type World } from './world.ts';
 
 const kinds = [
-  ['Renovation', 'Apartment building'], ['Exterior painting', 'Terraced houses'], ['New build', 'School'],
-  ['Maintenance', 'Care home'], ['Refurbishment', 'Office'], ['Restoration', 'Monument'],
+  ['Renovation', 'Apartment building'],
+  ['Exterior painting', 'Terraced houses'],
+  ['New build', 'School'],
+  ['Maintenance', 'Care home'],
+  ['Refurbishment', 'Office'],
+  ['Restoration', 'Monument'],
 ] as const;
 
 const sites = [
-  'Lindenhof', 'De Wilgen', 'Zonnehof', 'Parkzicht', 'De Baken', 'Havenkwartier', 'Molenwijk', 'Het Kompas', 'Waterpoort',
-  'De Vlinder', 'Oude Raadhuis', 'Kastanjelaan', 'Rietvelden', 'De Meent', 'Stationskwartier', 'Vondelhof',
+  'Lindenhof',
+  'De Wilgen',
+  'Zonnehof',
+  'Parkzicht',
+  'De Baken',
+  'Havenkwartier',
+  'Molenwijk',
+  'Het Kompas',
+  'Waterpoort',
+  'De Vlinder',
+  'Oude Raadhuis',
+  'Kastanjelaan',
+  'Rietvelden',
+  'De Meent',
+  'Stationskwartier',
+  'Vondelhof',
 ];
 
 export function addProjects(world: World, { by }: Team): void {
   const random = world.random('projects');
   const territory = territories[world.edition];
-  for (const [at, site] of [...sites, ...sites.map((name) => `${name} II`)].entries()) {
+  for (const [at, site] of [...sites, ...sites.map(name => `${name} II`)].entries()) {
     const [work, type] = kinds[at % kinds.length]!;
     const place = random.pick(territory.places);
     const { street, housenumber, postalcode, city, province, district, lat, lon } = location(territory, place, random);
     const start = random.int(-200, 150);
     const value = random.int(4, 160) * 1000;
     world.add('projects', {
-      name: `${work} ${site}, ${city}`,
+      name: `${site}, ${city}: ${work.toLowerCase()}`,
       street: `${street} ${housenumber}`,
-      postalcode, city, province, district, lat, lon,
+      postalcode,
+      city,
+      province,
+      district,
+      lat,
+      lon,
       state: null,
       country_id: countryId[world.edition],
       description: `${type} with ${random.int(8, 140)} units.`,
-      status_id: itemId('SelectionProjectStatus', start < -100 ? 'Completed' : start < 0 ? 'In progress' : 'In preparation'),
+      status_id: itemId(
+        'SelectionProjectStatus',
+        start < -100 ? 'Completed' : start < 0 ? 'In progress' : 'In preparation',
+      ),
       primary_vh_brand_id: random.pick(itemIds('SelectionPrimaryVhBrands')),
       type_id: itemId('SelectionProjectType', type),
       region_of_sales_id: place.region,

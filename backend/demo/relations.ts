@@ -26,7 +26,9 @@ function addShipTos(world: World, customers: Customer[]): void {
     ['BP BILL TO', 'Sold to', 'Bill to'],
     ['Member of buying group', 'Member', 'Buying group'],
   ].map(([name, from, to]) => world.add('relationship-types', { name, from, to, country_id }));
-  const buyers = customers.filter(({ kind, account }) => account['sap_id'] && ['store', 'largeStore', 'contractor'].includes(kind));
+  const buyers = customers.filter(
+    ({ kind, account }) => account['sap_id'] && ['store', 'largeStore', 'contractor'].includes(kind),
+  );
   for (const customer of random.sample(buyers, 45)) {
     const { account, address } = customer;
     const place = territories[world.edition].places.find(({ district }) => district === address['district'])!;
@@ -99,21 +101,33 @@ function addGroups(world: World, customers: Customer[]): void {
   const columns = { type_id: null, status_id: 1, country_id: countryId[world.edition], parent_id: null };
   const year = world.now.getUTCFullYear();
   const groups: [name: string, purpose: string, of: (customer: Customer) => boolean][] = [
-    ['Gold dealers', 'Yearly bonus', ({ account }) => [940003, 940004].includes(Number(account['specifier_local_segmentation_three_id']))],
+    [
+      'Gold dealers',
+      'Yearly bonus',
+      ({ account }) => [940003, 940004].includes(Number(account['specifier_local_segmentation_three_id'])),
+    ],
     ['Building materials chains', 'Framework agreement', ({ kind }) => kind === 'largeStore'],
     ['Professional painters', 'Loyalty programme', ({ kind }) => kind === 'painter'],
     ['Project customers', 'Project prices', ({ kind }) => kind === 'contractor'],
   ];
   for (const [name, purpose, belongs] of groups) {
     const group = world.add('account-groups', {
-      ...columns, name, purpose, valid_from: `${year - 1}-01-01`, valid_to: `${year + 1}-12-31`,
+      ...columns,
+      name,
+      purpose,
+      valid_from: `${year - 1}-01-01`,
+      valid_to: `${year + 1}-12-31`,
     });
-    for (const { account } of customers.filter((customer) => belongs(customer) && random.chance(0.8))) {
+    for (const { account } of customers.filter(customer => belongs(customer) && random.chance(0.8))) {
       world.add('account-account-groups', { account_id: account.id, account_group_id: group.id, remarks: null });
     }
   }
   world.add('account-groups', {
-    ...columns, name: 'Launch partners', purpose: 'Closed programme', valid_from: `${year - 3}-01-01`, valid_to: `${year - 2}-12-31`,
+    ...columns,
+    name: 'Launch partners',
+    purpose: 'Closed programme',
+    valid_from: `${year - 3}-01-01`,
+    valid_to: `${year - 2}-12-31`,
   });
 }
 

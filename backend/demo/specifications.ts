@@ -21,7 +21,7 @@ export function addSpecifications(world: World, catalog: World, { by }: Team): v
     const closed = at % 8 === 7;
     const specification = world.add('specifications', {
       project_id: project.id,
-      name: `${types.includes(VISIT_REPORT!) ? 'Visit report' : 'Paint specification'} ${String(project['name']).split(' ').slice(1).join(' ')}`,
+      name: `${types.includes(VISIT_REPORT!) ? 'Visit report' : 'Paint specification'} ${String(project['name']).split(':')[0]}`,
       system_set_id: random.pick(catalog.rows('building_parts'))['system_set_id'],
       type_ids: types,
       is_open: closed ? 0 : 1,
@@ -47,18 +47,22 @@ export function addSpecifications(world: World, catalog: World, { by }: Team): v
 }
 
 const ofSet = (rows: Stored[], specification: Stored) =>
-  rows.filter((row) => row['system_set_id'] === specification['system_set_id']);
+  rows.filter(row => row['system_set_id'] === specification['system_set_id']);
 
 const shared = ({ owner_id, created_at, updated_at }: Stored) => ({ owner_id, created_at, updated_at });
 
 function addParts(world: World, catalog: World, specification: Stored, random: Random): void {
   for (const part of random.sample(ofSet(catalog.rows('building_parts'), specification), random.int(2, 5))) {
     const chosen = world.add('specification-building-parts', {
-      specification_id: specification.id, building_part_id: part.id, ...shared(specification),
+      specification_id: specification.id,
+      building_part_id: part.id,
+      ...shared(specification),
     });
-    const offered = catalog.rows('building_part_painting_system').filter((link) => link['building_part_id'] === part.id);
-    const systems = offered.map((link) => catalog.rows('painting_systems').find(({ id }) => id === link['painting_system_id'])!);
-    for (const name of buildingParts.find((known) => known.name === part['name'])!.surfaces) {
+    const offered = catalog.rows('building_part_painting_system').filter(link => link['building_part_id'] === part.id);
+    const systems = offered.map(link =>
+      catalog.rows('painting_systems').find(({ id }) => id === link['painting_system_id'])!,
+    );
+    for (const name of buildingParts.find(known => known.name === part['name'])!.surfaces) {
       addSurface(world, catalog, { name, chosen, systems, specification, random });
     }
   }
@@ -72,7 +76,11 @@ interface SurfaceOptions {
   random: Random;
 }
 
-function addSurface(world: World, catalog: World, { name, chosen, systems, specification, random }: SurfaceOptions): void {
+function addSurface(
+  world: World,
+  catalog: World,
+  { name, chosen, systems, specification, random }: SurfaceOptions,
+): void {
   const [main, alternative] = random.sample(systems, 2);
   const start = Number(specification['maintenance_start_year']);
   const surface = world.add('specification-surfaces', {
@@ -96,17 +104,31 @@ function addSurface(world: World, catalog: World, { name, chosen, systems, speci
   const treatments = random.sample(ofSet(catalog.rows('pre_treatments'), specification), random.int(1, 3));
   treatments.forEach((treatment, weight) =>
     world.add('surface-pre-treatments', {
-      specification_surface_uuid: surface.uuid, pre_treatment_id: treatment.id, name: treatment['name'], description: treatment['description'], weight, ...shared(specification),
+      specification_surface_uuid: surface.uuid,
+      pre_treatment_id: treatment.id,
+      name: treatment['name'],
+      description: treatment['description'],
+      weight,
+      ...shared(specification),
     }),
   );
-  for (const link of catalog.rows('paint_sys_paint_sys_filter_opt').filter((row) => row['painting_system_id'] === main!.id)) {
+  for (const link of catalog
+    .rows('paint_sys_paint_sys_filter_opt')
+    .filter(row => row['painting_system_id'] === main!.id)) {
     world.add('specification-surface-filters', {
-      specification_surface_uuid: surface.uuid, painting_system_filter_option_id: link['painting_system_filter_option_id'], ...shared(specification),
+      specification_surface_uuid: surface.uuid,
+      painting_system_filter_option_id: link['painting_system_filter_option_id'],
+      ...shared(specification),
     });
   }
   if (random.chance(0.25)) {
     addPicture(world, {
-      entity: 'specification-surfaces', record: surface, type: SURFACE_PHOTO!, owner_id: specification.owner_id!, created_at: specification.created_at, caption: name,
+      entity: 'specification-surfaces',
+      record: surface,
+      type: SURFACE_PHOTO!,
+      owner_id: specification.owner_id!,
+      created_at: specification.created_at,
+      caption: name,
     });
   }
 }
@@ -124,25 +146,41 @@ function scheme(system: Stored, start: number): string {
 }
 
 function addSections(world: World, catalog: World, specification: Stored, random: Random): void {
-  const comments = catalog.rows('section_groups').filter((group) => group['code'] === 'RM').map(({ id }) => id);
-  const offered = ofSet(catalog.rows('sections'), specification).filter((row) => !comments.includes(Number(row['section_group_id'])));
+  const comments = catalog
+    .rows('section_groups')
+    .filter(group => group['code'] === 'RM')
+    .map(({ id }) => id);
+  const offered = ofSet(catalog.rows('sections'), specification).filter(
+    row => !comments.includes(Number(row['section_group_id'])),
+  );
   random.sample(offered, 4).forEach((section, weight) =>
     world.add('specification-sections', {
-      specification_id: specification.id, section_id: section.id, section_group_id: section['section_group_id'], name: section['name'], description: section['description'], weight, ...shared(specification),
+      specification_id: specification.id,
+      section_id: section.id,
+      section_group_id: section['section_group_id'],
+      name: section['name'],
+      description: section['description'],
+      weight,
+      ...shared(specification),
     }),
   );
 }
 
 /** One score for every base among the chosen parts, with a card of all its defects. */
 function addScores(world: World, catalog: World, specification: Stored, random: Random): void {
-  const parts = new Map(catalog.rows('building_parts').map((part) => [part.id, part]));
-  const chosen = world.rows('specification-building-parts').filter((row) => row['specification_id'] === specification.id);
-  for (const base_id of new Set(chosen.map((row) => parts.get(Number(row['building_part_id']))!['base_id']))) {
+  const parts = new Map(catalog.rows('building_parts').map(part => [part.id, part]));
+  const chosen = world.rows('specification-building-parts').filter(row => row['specification_id'] === specification.id);
+  for (const base_id of new Set(chosen.map(row => parts.get(Number(row['building_part_id']))!['base_id']))) {
     const score = world.add('specification-nen2767-scores', {
-      specification_id: specification.id, base_id, minor: random.int(1, 3), serious: random.int(1, 4), major: random.int(1, 5),
-      conclusion: 'Condition 3: paint within two years.', ...shared(specification),
+      specification_id: specification.id,
+      base_id,
+      minor: random.int(1, 3),
+      serious: random.int(1, 4),
+      major: random.int(1, 5),
+      conclusion: 'Condition 3: paint within two years.',
+      ...shared(specification),
     });
-    for (const item of catalog.rows('nen2767_score_items').filter((row) => row['base_id'] === base_id)) {
+    for (const item of catalog.rows('nen2767_score_items').filter(row => row['base_id'] === base_id)) {
       const found = random.chance(0.4);
       const key = found ? 'nenItems.form.scoreOption.accidental' : null;
       world.add('specification-nen-score-cards', {
@@ -151,8 +189,12 @@ function addScores(world: World, catalog: World, specification: Stored, random: 
         nen2767_score_item_id: item.id,
         number: item['weight'],
         description: item['description'],
-        begin_score: found ? 1 : 0, advanced_score: 0, end_score: 0,
-        begin_score_key: key, advanced_score_key: null, end_score_key: null,
+        begin_score: found ? 1 : 0,
+        advanced_score: 0,
+        end_score: 0,
+        begin_score_key: key,
+        advanced_score_key: null,
+        end_score_key: null,
         comment: null,
         ...shared(specification),
       });
@@ -161,7 +203,12 @@ function addScores(world: World, catalog: World, specification: Stored, random: 
 }
 
 function addFiles(world: World, specification: Stored, approver: Stored, at: number): void {
-  const file = { entity: 'specifications', record: specification, owner_id: specification.owner_id!, created_at: specification.created_at };
+  const file = {
+    entity: 'specifications',
+    record: specification,
+    owner_id: specification.owner_id!,
+    created_at: specification.created_at,
+  };
   if (at % 2 === 0) addPicture(world, { ...file, type: PHOTO! });
   if (at % 4 === 0) addPicture(world, { ...file, type: LOGO! });
   if (at % 3 !== 0) return;
@@ -195,11 +242,27 @@ function addMarks(world: World, catalog: World, users: Stored[], random: Random)
 
 function addReportTemplates(world: World, catalog: World, owner: Stored): void {
   const [template, enclosure] = [5500001, 5500002];
-  for (const system_set_id of new Set(catalog.rows('building_parts').map((part) => part['system_set_id']))) {
-    for (const [name, type_id] of [['Full report', template], ['Short report', template], ['Warranty terms', enclosure]] as const) {
+  for (const system_set_id of new Set(catalog.rows('building_parts').map(part => part['system_set_id']))) {
+    for (const [name, type_id] of [
+      ['Full report', template],
+      ['Short report', template],
+      ['Warranty terms', enclosure],
+    ] as const) {
       const record = world.add('specification-documents', { name, system_set_id, type_id, owner_id: owner.id });
       const file = { mime: 'application/pdf', content: pdf([name, 'Demo data']) };
-      addAttachment(world, { entity: 'specification-documents', record, type: type_id, owner_id: owner.id, created_at: record.created_at, title: name }, 'pdf', file);
+      addAttachment(
+        world,
+        {
+          entity: 'specification-documents',
+          record,
+          type: type_id,
+          owner_id: owner.id,
+          created_at: record.created_at,
+          title: name,
+        },
+        'pdf',
+        file,
+      );
     }
   }
 }

@@ -1,12 +1,6 @@
 import type { DemoOptions, StdListOptions } from './types.ts';
 import { countries } from './words/countries.ts';
-import {
-  listedIds,
-  numberedLists,
-  productCategories,
-  regionsOfSales,
-  subCategoryKinds,
-} from './words/std-lists.ts';
+import { listedIds, numberedLists, productCategories, regionsOfSales, subCategoryKinds } from './words/std-lists.ts';
 
 const OTHER_SUB_CATEGORY = 8940111;
 
@@ -15,7 +9,10 @@ export function stdLists(edition: DemoOptions['edition']): StdListOptions[] {
     ...listedIds,
     SelectionCountries: countries,
     SelectionProjectRegionOfSales: regionsOfSales[edition],
-    SelectionOpportunityProductCategory: numbered(8930001, productCategories.map(([name]) => name)),
+    SelectionOpportunityProductCategory: numbered(
+      8930001,
+      productCategories.map(([name]) => name),
+    ),
     SelectionOpportunityProductSubCategory: subCategories(),
   };
   for (const [name, [firstId, values]] of Object.entries(numberedLists)) lists[name] = numbered(firstId, values);

@@ -7,7 +7,9 @@ import type { Stored, World } from './world.ts';
 /** What representatives found in the stores: clusters in the sales-force edition, counted and priced products in the other. */
 export function addStoreChecks(world: World, customers: Customer[], assortment: Assortment): void {
   const stores = new Set(customers.filter(({ kind }) => kind === 'store').map(({ account }) => account.id));
-  const visits = world.rows('visits').filter((visit) => visit['status_id'] === COMPLETED && stores.has(Number(visit['account_id'])));
+  const visits = world
+    .rows('visits')
+    .filter(visit => visit['status_id'] === COMPLETED && stores.has(Number(visit['account_id'])));
   if (world.edition === 'sfa') addClusterChecks(world, visits);
   else addProductChecks(world, visits, assortment);
 }
@@ -34,16 +36,28 @@ function addClusterChecks(world: World, visits: Stored[]): void {
 
 function addProductChecks(world: World, visits: Stored[], { products, pricelist }: Assortment): void {
   const random = world.random('product checks');
-  for (const visit of visits.filter((row) => row['visit_plan_id'] === null && random.chance(0.4))) {
-    const common = { owner_id: visit.owner_id, created_at: visit['checkout_datetime'], updated_at: visit['checkout_datetime'] };
+  for (const visit of visits.filter(row => row['visit_plan_id'] === null && random.chance(0.4))) {
+    const common = {
+      owner_id: visit.owner_id,
+      created_at: visit['checkout_datetime'],
+      updated_at: visit['checkout_datetime'],
+    };
     const check = {
-      taken_datetime: visit['checkout_datetime'], status_is: 1, pricelist_id: pricelist.id, desription: null, visit_id: visit.id, ...common,
+      taken_datetime: visit['checkout_datetime'],
+      status_is: 1,
+      pricelist_id: pricelist.id,
+      desription: null,
+      visit_id: visit.id,
+      ...common,
     };
     const counted = world.add('distribution-surveys', check);
     const priced = world.add('pricing-surveys', check);
     for (const product of random.sample(products, 4)) {
       world.add('distribution-survey-items', {
-        distribution_survey_id: counted.id, product_id: product.id, quantity: random.int(0, 24), ...common,
+        distribution_survey_id: counted.id,
+        product_id: product.id,
+        quantity: random.int(0, 24),
+        ...common,
       });
       world.add('pricing-survey-items', {
         pricing_survey_id: priced.id,

@@ -22,20 +22,29 @@ export function addSurveys(world: World, customers: Customer[], assortment: Asso
   const owner = team.by['manager']!;
   const display = addSurvey(world, 'Display check', campaignCheck, { owner, assortment, stores: null });
   const general = addSurvey(world, 'Store check', storeCheck, { owner, assortment, stores: null });
-  const stores = world.edition === 'crm' ? [itemIds('SelectionStoreTypes').slice(0, 2), itemIds('SelectionStoreTypes').slice(2)] : [];
+  const stores =
+    world.edition === 'crm'
+      ? [itemIds('SelectionStoreTypes').slice(0, 2), itemIds('SelectionStoreTypes').slice(2)]
+      : [];
   const storeSurveys = stores.map((types, at) =>
-    addSurvey(world, at ? 'Flagship and building store check' : 'Paint and hardware store check', storeCheck, { owner, assortment, stores: types }),
+    addSurvey(world, at ? 'Flagship and building store check' : 'Paint and hardware store check', storeCheck, {
+      owner,
+      assortment,
+      stores: types,
+    }),
   );
-  const active = world.rows('campaigns').filter((campaign) => campaign['status_id'] === 5600001);
+  const active = world.rows('campaigns').filter(campaign => campaign['status_id'] === 5600001);
   const activeIds = new Set(active.map(({ id }) => id));
-  for (const visit of world.rows('campaign-visits').filter((row) => activeIds.has(Number(row['campaign_id'])))) {
+  for (const visit of world.rows('campaign-visits').filter(row => activeIds.has(Number(row['campaign_id'])))) {
     world.add('campaign-visit-surveys', { campaign_visit_id: visit.id, survey_id: display.row.id });
   }
   const accounts = new Map(customers.map(({ account }) => [account.id, account]));
   for (const visit of world.rows('visits')) {
     const account = accounts.get(Number(visit['account_id']))!;
     const inPlan = visit['visit_plan_id'] !== null;
-    const store = storeSurveys.find(({ row }) => (row['sfa_store_types_ids'] as number[]).includes(Number(account['store_type_id'])));
+    const store = storeSurveys.find(({ row }) =>
+      (row['sfa_store_types_ids'] as number[]).includes(Number(account['store_type_id'])),
+    );
     if (inPlan && store && account['ocf_account_type_3_id'] === STORE) {
       if (visit['status_id'] === COMPLETED && random.chance(0.35)) respond(world, store, visit, { random, assortment });
       continue;
@@ -54,14 +63,29 @@ interface SurveyOptions {
   stores: number[] | null;
 }
 
-function addSurvey(world: World, title: string, questions: Question[], { owner, assortment, stores }: SurveyOptions): Survey {
+function addSurvey(
+  world: World,
+  title: string,
+  questions: Question[],
+  { owner, assortment, stores }: SurveyOptions,
+): Survey {
   const owner_id = owner.id;
   const row = world.add('surveys', {
-    title, project_id: null, active: 1, channel_id: null, country_id: countryId[world.edition], type_id: null, sfa_store_types_ids: stores, owner_id,
+    title,
+    project_id: null,
+    active: 1,
+    channel_id: null,
+    country_id: countryId[world.edition],
+    type_id: null,
+    sfa_store_types_ids: stores,
+    owner_id,
   });
   const names = [...new Set(questions.map(({ section }) => section))];
   const sections = new Map(
-    names.map((name, at) => [name, world.add('survey-sections', { name, survey_id: row.id, sort_order: at + 1, owner_id })]),
+    names.map((name, at) => [
+      name,
+      world.add('survey-sections', { name, survey_id: row.id, sort_order: at + 1, owner_id }),
+    ]),
   );
   return {
     row,
@@ -116,27 +140,52 @@ function respond(world: World, { row, questions }: Survey, visit: Stored, { rand
       ...common,
     });
     if (of.type !== 'attachment') continue;
-    const picture = addPicture(world, { entity: 'surveys', record: row, type: OTHER_ATTACHMENT, owner_id: visit.owner_id!, created_at });
+    const picture = addPicture(world, {
+      entity: 'surveys',
+      record: row,
+      type: OTHER_ATTACHMENT,
+      owner_id: visit.owner_id!,
+      created_at,
+    });
     picture['survey_answer_uuid'] = answer.uuid;
     answer['answer'] = [picture.uuid];
   }
 }
 
-function answerTo(world: World, { type, options }: Question, at: number, random: Random, { products }: Assortment): unknown {
+function answerTo(
+  world: World,
+  { type, options }: Question,
+  at: number,
+  random: Random,
+  { products }: Assortment,
+): unknown {
   const keys = options?.map((_, key) => String(key + 1));
   switch (type) {
-    case 'quantity': return String(random.int(1, 40));
-    case 'percentage': return String(random.int(2, 14) * 5);
-    case 'number': return String(random.int(1, 12));
-    case 'checkbox': return random.chance(0.8) ? 'true' : 'false';
-    case 'currency': return String(world.edition === 'sfa' ? random.int(40, 90) * 10_000 : random.int(35, 79));
-    case 'singleChoice': return random.pick(keys!);
-    case 'multipleChoice': return random.sample(keys!, random.int(1, 2)).sort();
-    case 'radio': return random.pick(options!);
-    case 'date': return date(at - random.int(20, 500) * DAY);
-    case 'product': return String(random.pick(products).id);
-    case 'attachment': return [];
-    case 'text': return random.pick(['Lumera', 'Coloria', 'Noordverf']);
-    case 'bigText': return random.pick(['Delivery times in spring.', 'Prices of the 15 L cans.', 'A second display.']);
+    case 'quantity':
+      return String(random.int(1, 40));
+    case 'percentage':
+      return String(random.int(2, 14) * 5);
+    case 'number':
+      return String(random.int(1, 12));
+    case 'checkbox':
+      return random.chance(0.8) ? 'true' : 'false';
+    case 'currency':
+      return String(world.edition === 'sfa' ? random.int(40, 90) * 10_000 : random.int(35, 79));
+    case 'singleChoice':
+      return random.pick(keys!);
+    case 'multipleChoice':
+      return random.sample(keys!, random.int(1, 2)).sort();
+    case 'radio':
+      return random.pick(options!);
+    case 'date':
+      return date(at - random.int(20, 500) * DAY);
+    case 'product':
+      return String(random.pick(products).id);
+    case 'attachment':
+      return [];
+    case 'text':
+      return random.pick(['Lumera', 'Coloria', 'Noordverf']);
+    case 'bigText':
+      return random.pick(['Delivery times in spring.', 'Prices of the 15 L cans.', 'A second display.']);
   }
 }

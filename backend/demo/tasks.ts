@@ -4,16 +4,29 @@ import { CANCELED, COMPLETED, IN_PROGRESS, PLANNED } from './visits.ts';
 import { DAY, HOUR, modelType, stamp, type Stored, type World } from './world.ts';
 
 const subjects = [
-  'Send the new colour cards', 'Call about the overdue invoice', 'Prepare an offer for facade paint', 'Bring samples of the wood stain',
-  'Plan a product training', 'Check the claim about colour difference', 'Order a new display', 'Introduce the new sales assistant',
+  'Send the new colour cards',
+  'Call about the overdue invoice',
+  'Prepare an offer for facade paint',
+  'Bring samples of the wood stain',
+  'Plan a product training',
+  'Check the claim about colour difference',
+  'Order a new display',
+  'Introduce the new sales assistant',
 ];
 
 export function addTasks(world: World, customers: Customer[]): void {
   const random = world.random('tasks');
-  const visits = world.rows('visits').filter((visit) => visit['status_id'] === PLANNED || visit['status_id'] === COMPLETED);
+  const visits = world
+    .rows('visits')
+    .filter(visit => visit['status_id'] === PLANNED || visit['status_id'] === COMPLETED);
   const add = (model: string, record: Stored) => {
-    const status_id = random.weighted([[50, PLANNED], [15, IN_PROGRESS], [30, COMPLETED], [5, CANCELED]]);
-    const created = world.now.getTime() - random.int(2, 45) * DAY - HOUR;
+    const status_id = random.weighted([
+      [50, PLANNED],
+      [15, IN_PROGRESS],
+      [30, COMPLETED],
+      [5, CANCELED],
+    ]);
+    const created = world.atWork(random.int(2, 45), random);
     const started = status_id === PLANNED ? null : stamp(created + DAY);
     const done = status_id === COMPLETED;
     world.add('tasks', {

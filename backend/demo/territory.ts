@@ -17,7 +17,11 @@ export function person(territory: Territory, random: Random): Person {
 }
 
 export function named(territory: Territory, firstname: string, lastname: string): Person {
-  return { firstname, lastname, fullname: (territory.familyFirst ? [lastname, firstname] : [firstname, lastname]).join(' ') };
+  return {
+    firstname,
+    lastname,
+    fullname: (territory.familyFirst ? [lastname, firstname] : [firstname, lastname]).join(' '),
+  };
 }
 
 export function tradeName(territory: Territory, kind: AccountKind, random: Random): string {

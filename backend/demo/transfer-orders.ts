@@ -2,7 +2,12 @@ import { HOUR, stamp, type World } from './world.ts';
 
 const [UNPROCESSED, PROCESSED] = [10020001, 10020002];
 
-const storageTypes = [['001', 'High rack'], ['002', 'Shelf'], ['916', 'Goods issue'], ['902', 'Goods receipt']] as const;
+const storageTypes = [
+  ['001', 'High rack'],
+  ['002', 'Shelf'],
+  ['916', 'Goods issue'],
+  ['902', 'Goods receipt'],
+] as const;
 
 export function addTransferOrders(world: World): void {
   const random = world.random('transfer orders');

@@ -20,6 +20,7 @@ interface Member {
   area?: string;
 }
 
+// prettier-ignore
 const sfaTeam: Member[] = [
   {
     username: 'manager', name: ['Quốc Hùng', 'Phạm'], position: 'Regional sales manager',
@@ -55,6 +56,7 @@ const sfaTeam: Member[] = [
   },
 ];
 
+// prettier-ignore
 const crmTeam: Member[] = [
   {
     username: 'manager', name: ['Jeroen', 'Bakker'], position: 'Sales manager', businessArea: 'DECO',
@@ -107,6 +109,7 @@ export function addUsers(world: World): Team {
     });
     if (member.area) team.sellers.push({ user, area: member.area });
   }
+  team.logins.sort((a, b) => Number(b.username === 'demo') - Number(a.username === 'demo'));
   addColleagues(world, team.by['manager']!);
   return team;
 }
@@ -147,12 +150,16 @@ function addColleagues(world: World, manager: Stored): void {
   const territory = territories[world.edition];
   const random = world.random('colleagues');
   const positions = ['Customer service', 'Technical adviser', 'Marketing', 'Order handling', 'Colour consultant'];
-  for (let count = 0; count < 11; count++) {
+  const taken = new Set<string>();
+  for (let count = 0; count < 11;) {
     const { firstname, lastname } = person(territory, random);
+    const username = `${plain(firstname)}.${plain(lastname)}`.replace(/-/g, '');
+    if (taken.has(username)) continue;
+    taken.add(username);
     const user = addUser(
       world,
       {
-        username: `${plain(firstname)}.${plain(lastname)}`.replace(/-/g, ''),
+        username,
         name: [firstname, lastname],
         position: positions[count % positions.length]!,
         description: '',
@@ -161,8 +168,6 @@ function addColleagues(world: World, manager: Stored): void {
       },
       count < 4 ? manager : null,
     );
-    if (count === 10) {
-      Object.assign(user, { is_active: 0, left_varnhold: 1 });
-    }
+    if (++count === 11) Object.assign(user, { is_active: 0, left_varnhold: 1 });
   }
 }

@@ -2,13 +2,13 @@ import type { Customer } from './accounts.ts';
 import { addApproval, APPROVED, PENDING, REJECTED, SUBMITTED } from './approvals.ts';
 import type { Random } from './random.ts';
 import type { Team } from './users.ts';
-import { addVisit, isWeekend } from './visits.ts';
-import { date, DAY, HOUR, stamp, type Stored, type World } from './world.ts';
+import { addVisit } from './visits.ts';
+import { date, DAY, HOUR, isWeekend, stamp, type Stored, type World } from './world.ts';
 
 const plan = { draft: 590001, inApproval: 590002, approved: 590003, rejected: 590004 };
 type PlanState = keyof typeof plan;
 
-const VISITS_A_DAY = 5;
+const MOST_VISITS_A_DAY = 6;
 const STORE = 10130046;
 
 /** State of the plans of last month, this month and so on. */
@@ -63,7 +63,10 @@ function addPlan(world: World, options: PlanOptions): void {
     end_date: date(last),
     month: first.getUTCMonth() + 1,
     year: first.getUTCFullYear(),
-    notes: state === 'draft' ? null : random.pick(['Focus on the new facade paints.', 'Two days of training in week 3.', null]),
+    notes:
+      state === 'draft'
+        ? null
+        : random.pick(['Focus on the new facade paints.', 'Two days of training in week 3.', null]),
     request_approval: 0,
     recall_approval: 0,
     owner_id: user.id,
@@ -76,27 +79,40 @@ function addPlan(world: World, options: PlanOptions): void {
   const step = { record: row, model: 'VisitPlan', at: submitted };
   addApproval(world, { ...step, order: 0, status: SUBMITTED, by: user.id });
   const status = { inApproval: PENDING, approved: APPROVED, rejected: REJECTED }[state];
-  const comment = state === 'rejected' ? 'Please plan the Gold dealers twice and leave the 15th free for the sales meeting.' : '';
+  const comment =
+    state === 'rejected' ? 'Please plan the Gold dealers twice and leave the 15th free for the sales meeting.' : '';
   addApproval(world, { ...step, order: 1, status, by: approver.id, comment });
 }
 
-/** Walks the routes in their order, first every customer once, then those that want more visits. */
-function addPlanVisits(world: World, row: Stored, { user: owner, customers, random }: PlanOptions, draft: boolean): Stored[] {
+/** Region by region and route by route, first every customer once, then those that want more visits. */
+function addPlanVisits(
+  world: World,
+  row: Stored,
+  { user: owner, customers, random }: PlanOptions,
+  draft: boolean,
+): Stored[] {
   const target = ({ account }: Customer) => Number(account['engagement_target']);
-  const byRoute = customers
-    .filter((customer) => target(customer) > 0)
-    .sort((a, b) => (String(a.account['route']) < String(b.account['route']) ? -1 : 1));
-  const round = [1, 2, 4].flatMap((wanted) => byRoute.filter((customer) => target(customer) >= wanted));
+  const byRoute = customers.filter(customer => target(customer) > 0).sort((a, b) => (routeOf(a) < routeOf(b) ? -1 : 1));
+  const round = [1, 2, 3, 4, 5, 6].flatMap(wanted => byRoute.filter(customer => target(customer) >= wanted));
   const visits: Stored[] = [];
-  const [start, end] = [row['start_date'], row['end_date']].map((day) => Date.parse(String(day)));
-  for (let day = start!; day <= end! && visits.length < round.length; day += DAY) {
-    if (isWeekend(day) || random.chance(0.05)) continue;
-    for (let order = 0; order < VISITS_A_DAY && visits.length < round.length; order++) {
+  const days = workingDays(row).filter(() => random.chance(0.95));
+  days.forEach((day, at) => {
+    const count = Math.min(MOST_VISITS_A_DAY, Math.ceil((round.length - visits.length) / (days.length - at)));
+    for (let order = 0; order < count; order++) {
       visits.push(addVisit(world, { customer: round[visits.length]!, owner, day, order, plan: row, draft, random }));
     }
-  }
+  });
   return visits;
 }
+
+function workingDays(row: Stored): number[] {
+  const [first, last] = [row['start_date'], row['end_date']].map(day => Date.parse(String(day)));
+  return Array.from({ length: (last! - first!) / DAY + 1 }, (_, at) => first! + at * DAY).filter(
+    day => !isWeekend(day),
+  );
+}
+
+const routeOf = ({ account }: Customer) => `${account['region_of_sales_id']} ${account['route']}`;
 
 function figures(customers: Customer[], visits: Stored[]) {
   const planned = new Map<unknown, number>();
@@ -106,23 +122,28 @@ function figures(customers: Customer[], visits: Stored[]) {
   const wanted = accounts.reduce((sum, account) => sum + target(account), 0);
   return {
     number_total_visits: visits.length,
-    number_planned_visits: accounts.reduce((sum, account) => sum + Math.min(target(account), planned.get(account.id) ?? 0), 0),
+    number_planned_visits: accounts.reduce(
+      (sum, account) => sum + Math.min(target(account), planned.get(account.id) ?? 0),
+      0,
+    ),
     number_engagement_strategy_visits: wanted,
     number_engagement_target_visits: wanted,
     number_accounts: accounts.length,
     number_planned_accounts: planned.size,
     number_unplanned_accounts: accounts.length - planned.size,
-    number_fully_planned_accounts: accounts.filter((account) => target(account) > 0 && (planned.get(account.id) ?? 0) >= target(account)).length,
-    number_prospect_accounts: accounts.filter((account) => account['is_prospect'] === 1).length,
+    number_fully_planned_accounts: accounts.filter(
+      account => target(account) > 0 && (planned.get(account.id) ?? 0) >= target(account),
+    ).length,
+    number_prospect_accounts: accounts.filter(account => account['is_prospect'] === 1).length,
     number_prospect_visits: 0,
-    total_days_planned: Math.ceil(visits.length / VISITS_A_DAY),
+    total_days_planned: visits.filter(visit => visit['sort_order'] === 0).length,
   };
 }
 
 function addTemplates(world: World, user: Stored, customers: Customer[], random: Random): void {
   for (const name of ['City round', 'Outer round']) {
     const stores = random.sample(customers, 14).map(({ account }) => account.id);
-    const details = [1, 2, 3, 4, 5, 6, 7].map((weekday) => ({
+    const details = [1, 2, 3, 4, 5, 6, 7].map(weekday => ({
       weekday,
       account_ids: weekday > 5 ? [] : stores.slice((weekday - 1) * 3, weekday * 3),
     }));

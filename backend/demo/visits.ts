@@ -2,7 +2,7 @@ import type { Customer } from './accounts.ts';
 import type { Random } from './random.ts';
 import { itemIds } from './std-lists.ts';
 import type { Team } from './users.ts';
-import { DAY, HOUR, modelType, stamp, type Stored, type World } from './world.ts';
+import { DAY, HOUR, isWeekend, modelType, MORNING, stamp, type Stored, type World } from './world.ts';
 
 export const PLANNED = 350001;
 export const IN_PROGRESS = 350002;
@@ -11,9 +11,6 @@ export const CANCELED = 350004;
 export const DRAFT = 350006;
 
 const [OPTIONAL, REQUIRED, ORGANIZER] = [2700001, 2700002, 2700003];
-
-/** When the working day begins, in hours of UTC. */
-const MORNING = { sfa: 1, crm: 6.5 };
 
 export interface VisitPlan {
   customer: Customer;
@@ -31,7 +28,7 @@ export interface VisitPlan {
 export function addVisit(world: World, options: VisitPlan): Stored {
   const { customer, owner, day, order, plan, draft, project, random } = options;
   const { account, address } = customer;
-  const start = day + (MORNING[world.edition] + order * 1.5 + random.next() * 0.4) * HOUR;
+  const start = day + (MORNING[world.edition] + order * 1.4 + random.next() * 0.4) * HOUR;
   const end = start + random.int(20, 60) * 60_000;
   const status = draft ? DRAFT : statusAt(world, start, end, random);
   const checkedIn = status === COMPLETED || status === IN_PROGRESS;
@@ -69,18 +66,39 @@ export function addVisit(world: World, options: VisitPlan): Stored {
 
 /** Columns that the devices keep but don't use. */
 const report = {
-  subject_id: null, external_id: null, activity_type_id: 0, primary_campaign_id: null, pre_visit_checks: '',
-  develop_the_relationship: 0, validate_need: 0, potential_needs: '', actions_description: '', for_who: '',
-  actions_plan: '', make_proposal: 0, solve_problem: 0, problem_description: '', solution_plan: '',
-  information_and_actions: '', objective_achieved_state_id: 0, objective_achieved_comments: '',
-  recurring_visit_id: 0, is_o365: 0, sync_to_o365: 0,
+  subject_id: null,
+  external_id: null,
+  activity_type_id: 0,
+  primary_campaign_id: null,
+  pre_visit_checks: '',
+  develop_the_relationship: 0,
+  validate_need: 0,
+  potential_needs: '',
+  actions_description: '',
+  for_who: '',
+  actions_plan: '',
+  make_proposal: 0,
+  solve_problem: 0,
+  problem_description: '',
+  solution_plan: '',
+  information_and_actions: '',
+  objective_achieved_state_id: 0,
+  objective_achieved_comments: '',
+  recurring_visit_id: 0,
+  is_o365: 0,
+  sync_to_o365: 0,
 };
 
 const notes = [
-  'Shelf is tidy, topped up the colour cards.', 'Asked for a better price on 15 L cans.',
-  'Competitor offers free delivery until the end of the month.', 'Owner was away, spoke with the shop assistant.',
-  'Tinting machine needs cleaning, service has been called.', 'Will order after the holidays.',
-  'Wants training for two new employees.', 'Window display agreed for next month.', 'Satisfied with the last delivery.',
+  'Shelf is tidy, topped up the colour cards.',
+  'Asked for a better price on 15 L cans.',
+  'Competitor offers free delivery until the end of the month.',
+  'Owner was away, spoke with the shop assistant.',
+  'Tinting machine needs cleaning, service has been called.',
+  'Will order after the holidays.',
+  'Wants training for two new employees.',
+  'Window display agreed for next month.',
+  'Satisfied with the last delivery.',
   'Customer returned two dented cans, credit note requested.',
 ];
 
@@ -169,5 +187,3 @@ export function addFreeVisits(world: World, customers: Customer[], { sellers }: 
     }
   }
 }
-
-export const isWeekend = (day: number) => [0, 6].includes(new Date(day).getUTCDay());

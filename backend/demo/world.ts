@@ -4,6 +4,9 @@ import type { DemoFile, DemoOptions, Row } from './types.ts';
 export const DAY = 86_400_000;
 export const HOUR = 3_600_000;
 
+/** When the working day begins, in hours of UTC. */
+export const MORNING = { sfa: 1, crm: 6.5 };
+
 export type Stored = Row & { id: number; created_at: string; updated_at: string };
 
 /** The rows made so far, and everything that a new one needs: number, uuid and times. */
@@ -53,6 +56,14 @@ export class World {
     return row;
   }
 
+  /** Some moment of a working day about `age` days ago, at least an hour past. */
+  atWork(age: number, random: Random): number {
+    let day = this.day(-Math.floor(age)).getTime();
+    const time = (MORNING[this.edition] + random.next() * 8) * HOUR;
+    while (isWeekend(day) || day + time > this.now.getTime() - HOUR) day -= DAY;
+    return Math.floor(day + time);
+  }
+
   /** Midnight (UTC) of today, moved by whole days. */
   day(offset = 0): Date {
     const today = Date.UTC(this.now.getUTCFullYear(), this.now.getUTCMonth(), this.now.getUTCDate());
@@ -69,6 +80,8 @@ export class World {
 function firstId(resource: string): number {
   return (100 + (hash(resource) % 900)) * 1000 + 1;
 }
+
+export const isWeekend = (day: number) => [0, 6].includes(new Date(day).getUTCDay());
 
 export function stamp(time: Date | number): string {
   return new Date(time).toISOString().slice(0, 19).replace('T', ' ');

@@ -5,6 +5,7 @@ export interface CatalogPart {
   surfaces: string[];
 }
 
+// prettier-ignore
 export const buildingParts: CatalogPart[] = [
   { name: 'Window frames, hardwood', base: 'Window frames and doors', inside: false, surfaces: ['Front facade', 'Rear facade'] },
   { name: 'Window frames, softwood', base: 'Window frames and doors', inside: false, surfaces: ['Front facade', 'Rear facade', 'Dormers'] },
@@ -30,6 +31,7 @@ export interface CatalogSystem {
   warranty: number;
 }
 
+// prettier-ignore
 export const paintingSystems: CatalogSystem[] = [
   { code: 'W10', name: 'Wood, high gloss, solvent-borne', topCoat: 'Kovar Wood Gloss', bases: ['Window frames and doors', 'Woodwork and panelling'], gloss: 'High gloss', thinner: 'Solvent', warranty: 6 },
   { code: 'W20', name: 'Wood, satin, water-borne', topCoat: 'Kovar Wood Satin', bases: ['Window frames and doors', 'Woodwork and panelling'], gloss: 'Satin', thinner: 'Water', warranty: 5 },
@@ -42,6 +44,7 @@ export const paintingSystems: CatalogSystem[] = [
   { code: 'S20', name: 'Steel, single-layer maintenance', topCoat: 'Brisco Metal Guard', bases: ['Steel'], gloss: 'Satin', thinner: 'Water', warranty: 4 },
 ];
 
+// prettier-ignore
 export const preTreatments: [code: string, name: string, text: string][] = [
   ['P1', 'Clean', 'Clean with a degreasing detergent and rinse with clear water.'],
   ['P2', 'Sand', 'Sand until matt with grain 180 and remove the dust.'],
@@ -51,6 +54,7 @@ export const preTreatments: [code: string, name: string, text: string][] = [
   ['P6', 'Remove rust', 'Brush rust to grade St 3 and prime within four hours.'],
 ];
 
+// prettier-ignore
 export const sectionGroups: { code: string; name: string; sections: [name: string, text: string][] }[] = [
   { code: 'GE', name: 'General', sections: [
     ['Scope of the work', 'The work comprises all surfaces named in this specification, including scaffolding and protection.'],
@@ -72,6 +76,7 @@ export const sectionGroups: { code: string; name: string; sections: [name: strin
   ] },
 ];
 
+// prettier-ignore
 export const defects: [classification: string, text: string][] = [
   ['Minor', 'Dirt and algae'], ['Minor', 'Loss of gloss'], ['Minor', 'Chalking'], ['Major', 'Cracks in the paint layer'],
   ['Major', 'Flaking'], ['Major', 'Blisters'], ['Serious', 'Affected substrate'], ['Serious', 'Open joints'],

@@ -1,3 +1,4 @@
+// prettier-ignore
 export const countries: Record<string, string> = {
   14: 'Australia', 15: 'Austria', 21: 'Belgium', 30: 'Brazil', 38: 'Canada', 44: 'China', 55: 'Croatia',
   58: 'Czech Republic', 59: 'Denmark', 69: 'Estonia', 73: 'Finland', 74: 'France', 81: 'Germany', 84: 'Greece',

@@ -14,6 +14,7 @@ export interface ProductLine {
 const wall = [1, 5, 15];
 const wood = [0.75, 2.5];
 
+// prettier-ignore
 export const productLines: ProductLine[] = [
   { name: 'Kovar Clean Matt', description: 'Washable matt wall paint for living rooms.', group: ['Interior walls', 'Matt emulsion'], segment: 'PIP', price: 9.8, sizes: wall, tinted: true },
   { name: 'Kovar Silk Touch', description: 'Silk-gloss wall paint that hides fine cracks.', group: ['Interior walls', 'Silk emulsion'], segment: 'PIP', price: 11.4, sizes: wall, tinted: true },
@@ -45,6 +46,7 @@ export const productLines: ProductLine[] = [
   { name: 'Kovar Colour Fan', description: 'All 1,200 colours in one fan.', group: ['Tools', 'Colour tools'], segment: 'OTH', price: 24, sizes: [0], tinted: false },
 ];
 
+// prettier-ignore
 export const colours = [
   'Pure White', 'Rice Paper', 'Coconut Milk', 'Ivory Silk', 'Sea Salt', 'Morning Mist', 'Pearl Grey', 'River Stone',
   'Slate', 'Charcoal', 'Lotus Pink', 'Old Rose', 'Brick Lane', 'Terracotta', 'Chili Red', 'Bordeaux', 'Mango',
@@ -54,6 +56,7 @@ export const colours = [
 ];
 
 /** The stores of the availability check are asked for five of these. */
+// prettier-ignore
 export const productClusters = [
   'Premium Interior', 'Premium Exterior', 'Everyday Interior', 'Everyday Exterior', 'Economy Emulsion',
   'Waterproofing', 'Wall Putty', 'Wall Primer', 'Wood Enamel', 'Metal Protection', 'Wood Care', 'Ceiling Paint',

@@ -1,4 +1,5 @@
 /** List type to the id of its first item and the values in the order of their ids. */
+// prettier-ignore
 export const numberedLists: Record<string, [firstId: number, values: string[]]> = {
   SelectionAccountIndustry: [120001, [
     'Paint retail', 'Building materials', 'Painting contractors', 'Construction', 'Architects and specifiers',
@@ -90,6 +91,7 @@ export const numberedLists: Record<string, [firstId: number, values: string[]]> 
 };
 
 /** Lists whose ids have gaps. */
+// prettier-ignore
 export const listedIds: Record<string, Record<number, string>> = {
   SelectionAccountLocalSegmentationThree: {
     940003: 'Platinum', 940004: 'Gold', 940005: 'B1', 940006: 'Silver', 940007: 'Kovar Point', 940008: 'B2',
@@ -109,6 +111,7 @@ export const listedIds: Record<string, Record<number, string>> = {
 };
 
 /** Sales regions carry the ids that the product clusters of stores are chosen by. */
+// prettier-ignore
 export const regionsOfSales = {
   sfa: {
     50341: 'North-West', 50344: 'Ho Chi Minh City', 50345: 'Red River Delta', 50347: 'South-East',
@@ -119,6 +122,7 @@ export const regionsOfSales = {
 } as const;
 
 /** Product categories with the ids of their sub-categories. */
+// prettier-ignore
 export const productCategories: [name: string, subCategories: number[]][] = [
   ['Coil primers', range(1, 8)], ['Coil backing coats', range(9, 14)], ['Coil topcoats', range(15, 22)],
   ['Coil clearcoats', range(23, 26)], ['Extrusion topcoats', range(27, 35)], ['Extrusion primers', range(36, 40)],
@@ -131,6 +135,7 @@ export const productCategories: [name: string, subCategories: number[]][] = [
   ['Fillers and putties', range(90, 91)], ['Thinners and hardeners', range(92, 93)], ['Wood oils', [112]],
 ];
 
+// prettier-ignore
 export const subCategoryKinds = [
   'standard', 'fast drying', 'high build', 'low emission', 'matt', 'satin', 'gloss', 'textured', 'metallic',
   'chrome free', 'weather resistant', 'chemical resistant', 'flexible', 'food safe', 'heat resistant',

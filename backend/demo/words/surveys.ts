@@ -1,3 +1,4 @@
+// prettier-ignore
 export const questionTypes = {
   text: 650001, bigText: 650002, number: 650003, quantity: 650004, currency: 650005, checkbox: 650006,
   singleChoice: 650007, multipleChoice: 650008, date: 650009, attachment: 650010, product: 650011, percentage: 650012,
@@ -14,6 +15,7 @@ export interface Question {
 }
 
 /** One question of every type. */
+// prettier-ignore
 export const storeCheck: Question[] = [
   { section: 'Shelf', type: 'quantity', question: 'How many facings do our products have?', unit: 'facings', required: true },
   { section: 'Shelf', type: 'percentage', question: 'What is our share of the paint shelf?', unit: '%' },
@@ -30,6 +32,7 @@ export const storeCheck: Question[] = [
   { section: 'Store', type: 'bigText', question: 'What should we discuss next time?' },
 ];
 
+// prettier-ignore
 export const campaignCheck: Question[] = [
   { section: 'Display', type: 'checkbox', question: 'Is the display in place?', required: true },
   { section: 'Display', type: 'radio', question: 'Where does it stand?', options: ['Entrance', 'Paint aisle', 'Counter'] },

@@ -2,6 +2,8 @@ export interface Place {
   city: string;
   district: string;
   province: string;
+  /** Area code of telephone numbers. */
+  dial: number;
   postalcode: string;
   lat: number;
   lon: number;
@@ -26,7 +28,7 @@ export interface Territory {
   /** {trade}, {person} and {family} are filled in. */
   nameForms: Record<AccountKind, string[]>;
   warehouse: string;
-  /** "#" stands for a digit. */
+  /** "#" stands for a digit, {dial} for the code of the place. */
   phone: string;
   fixedPhone: string;
   domain: string;

@@ -1,20 +1,30 @@
 import type { Territory } from './territory.ts';
 
+// prettier-ignore
 const southStreets = [
   'Cách Mạng Tháng Tám', 'Điện Biên Phủ', 'Lý Thường Kiệt', 'Nguyễn Thị Minh Khai', 'Lê Văn Sỹ', 'Hoàng Văn Thụ',
   'Quang Trung', 'Âu Cơ', 'Lạc Long Quân', 'Tô Hiến Thành', 'Nguyễn Oanh', 'Phan Văn Trị', 'Huỳnh Tấn Phát',
   'Nguyễn Trãi', 'Trường Chinh', 'Lũy Bán Bích', 'Kinh Dương Vương', 'Nguyễn Văn Linh',
 ];
+// prettier-ignore
 const northStreets = [
   'Giải Phóng', 'Nguyễn Trãi', 'Trường Chinh', 'Láng', 'Kim Mã', 'Cầu Giấy', 'Xuân Thủy', 'Minh Khai', 'Bạch Mai',
   'Ngọc Lâm', 'Lạc Long Quân', 'Quang Trung', 'Tôn Đức Thắng', 'Khâm Thiên', 'Hoàng Quốc Việt', 'Nguyễn Văn Cừ',
 ];
 const townStreets = ['Trần Hưng Đạo', 'Lê Lợi', 'Nguyễn Huệ', 'Hùng Vương', 'Lê Hồng Phong', 'Nguyễn Văn Cừ'];
 
-const saigon = { city: 'Hồ Chí Minh', province: 'TP. Hồ Chí Minh', region: 50344, area: 'south', streets: southStreets };
-const hanoi = { city: 'Hà Nội', province: 'Hà Nội', region: 50350, area: 'north', streets: northStreets };
+const saigon = {
+  city: 'Hồ Chí Minh',
+  province: 'TP. Hồ Chí Minh',
+  region: 50344,
+  dial: 28,
+  area: 'south',
+  streets: southStreets,
+};
+const hanoi = { city: 'Hà Nội', province: 'Hà Nội', region: 50350, dial: 24, area: 'north', streets: northStreets };
 const southEast = { region: 50347, area: 'south', streets: townStreets };
 
+// prettier-ignore
 export const vietnam: Territory = {
   places: [
     { ...saigon, district: 'Quận 1', postalcode: '71000', lat: 10.7757, lon: 106.6954, weight: 4 },
@@ -34,11 +44,11 @@ export const vietnam: Territory = {
     { ...saigon, district: 'Bình Tân', postalcode: '71900', lat: 10.7653, lon: 106.6039, weight: 9 },
     { ...saigon, district: 'Thủ Đức', postalcode: '71300', lat: 10.8494, lon: 106.7587, weight: 12 },
     { ...saigon, district: 'Hóc Môn', postalcode: '71700', lat: 10.8845, lon: 106.592, weight: 5 },
-    { ...southEast, district: 'Thủ Dầu Một', city: 'Thủ Dầu Một', province: 'Bình Dương', postalcode: '75100', lat: 10.9804, lon: 106.6619, weight: 8 },
-    { ...southEast, district: 'Dĩ An', city: 'Dĩ An', province: 'Bình Dương', postalcode: '75300', lat: 10.9068, lon: 106.7694, weight: 6 },
-    { ...southEast, district: 'Biên Hòa', city: 'Biên Hòa', province: 'Đồng Nai', postalcode: '76100', lat: 10.9574, lon: 106.8427, weight: 9 },
-    { ...southEast, district: 'Tân An', city: 'Tân An', province: 'Long An', region: 50349, postalcode: '82100', lat: 10.5359, lon: 106.4087, weight: 4 },
-    { ...southEast, district: 'Mỹ Tho', city: 'Mỹ Tho', province: 'Tiền Giang', region: 50349, postalcode: '84100', lat: 10.3656, lon: 106.3555, weight: 4 },
+    { ...southEast, district: 'Thủ Dầu Một', city: 'Thủ Dầu Một', dial: 274, province: 'Bình Dương', postalcode: '75100', lat: 10.9804, lon: 106.6619, weight: 8 },
+    { ...southEast, district: 'Dĩ An', city: 'Dĩ An', dial: 274, province: 'Bình Dương', postalcode: '75300', lat: 10.9068, lon: 106.7694, weight: 6 },
+    { ...southEast, district: 'Biên Hòa', city: 'Biên Hòa', dial: 251, province: 'Đồng Nai', postalcode: '76100', lat: 10.9574, lon: 106.8427, weight: 9 },
+    { ...southEast, district: 'Tân An', city: 'Tân An', dial: 272, province: 'Long An', region: 50349, postalcode: '82100', lat: 10.5359, lon: 106.4087, weight: 4 },
+    { ...southEast, district: 'Mỹ Tho', city: 'Mỹ Tho', dial: 273, province: 'Tiền Giang', region: 50349, postalcode: '84100', lat: 10.3656, lon: 106.3555, weight: 4 },
     { ...hanoi, district: 'Ba Đình', postalcode: '11100', lat: 21.0338, lon: 105.8242, weight: 4 },
     { ...hanoi, district: 'Đống Đa', postalcode: '11500', lat: 21.0128, lon: 105.8271, weight: 6 },
     { ...hanoi, district: 'Cầu Giấy', postalcode: '11300', lat: 21.0322, lon: 105.7936, weight: 6 },
@@ -47,7 +57,7 @@ export const vietnam: Territory = {
     { ...hanoi, district: 'Hoàng Mai', postalcode: '11700', lat: 20.9738, lon: 105.8533, weight: 6 },
     { ...hanoi, district: 'Long Biên', postalcode: '11800', lat: 21.0416, lon: 105.8907, weight: 5 },
     { ...hanoi, district: 'Hà Đông', postalcode: '12100', lat: 20.9674, lon: 105.7728, weight: 6 },
-    { ...hanoi, district: 'Bắc Ninh', city: 'Bắc Ninh', province: 'Bắc Ninh', region: 50345, streets: townStreets, postalcode: '16100', lat: 21.1831, lon: 106.0663, weight: 4 },
+    { ...hanoi, district: 'Bắc Ninh', city: 'Bắc Ninh', dial: 222, province: 'Bắc Ninh', region: 50345, streets: townStreets, postalcode: '16100', lat: 21.1831, lon: 106.0663, weight: 4 },
   ],
   familyFirst: true,
   familyNames: [
@@ -78,7 +88,7 @@ export const vietnam: Territory = {
   },
   warehouse: 'Kho {name}',
   phone: '+84 9## ### ###',
-  fixedPhone: '+84 28 #### ####',
+  fixedPhone: '+84 {dial} #### ####',
   domain: 'vn',
   vatNumber: '03########',
   address: '{housenumber} {street}, {district}, {city}',
