@@ -1,0 +1,36 @@
+import type { QueueJob } from '../../data/entities/system';
+
+/** Failed runs that a job may have in its whole life, network failures included. */
+const LIFETIME_FAILURES = 6;
+
+const isReportJob = ({ name }: Pick<QueueJob, 'name'>) => name.includes('specification_report_generation');
+
+/** The request did not reach a working server: the same request may succeed later. */
+export function isNetworkFailure(error: unknown): boolean {
+  const { status, statusText } = (error ?? {}) as { status?: number; statusText?: string };
+  return status === 0 ? statusText === 'Unknown Error' : [-1, -4, 503, 504].includes(status as number);
+}
+
+export interface FailureVerdict {
+  attempts: number;
+  max_retries: number;
+  isNetwork: boolean;
+  /** Why the job is given up; absent when it tries again. */
+  canceledBecause?: string;
+}
+
+/** A network failure never uses up the job's own quota. */
+export function judgeFailure(job: Pick<QueueJob, 'name' | 'attempts' | 'max_retries'>, error: unknown): FailureVerdict {
+  const isNetwork = isNetworkFailure(error);
+  const attempts = job.attempts + 1;
+  const max_retries = job.max_retries + (isNetwork ? 1 : 0);
+  const verdict = { attempts, max_retries, isNetwork };
+  if (isReportJob(job)) {
+    return {
+      ...verdict,
+      canceledBecause: 'Specification Report Export Job. Will not try to process again. Job canceled.',
+    };
+  }
+  if (attempts < max_retries && attempts < LIFETIME_FAILURES) return verdict;
+  return { ...verdict, canceledBecause: 'Job reached its quota of tries. Job canceled.' };
+}

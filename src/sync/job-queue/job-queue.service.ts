@@ -1,0 +1,271 @@
+import { Injectable, inject } from '@angular/core';
+import { utcNow } from '../../core/dates';
+import { Events } from '../../core/events';
+import { serializeError } from '../../core/serialize-error';
+import { JobResult, type QueueJob, QueueJobPriority, QueueJobStatus } from '../../data/entities/system';
+import { Network } from '../../platform/network';
+import { judgeFailure } from './job-failure';
+import {
+  type JobFinishedPayload,
+  type JobHandler,
+  type JobOutcome,
+  type JobRequest,
+  singleSyncRequest,
+  type SingleSyncOverrides,
+} from './job-request';
+import { JobStore, SECTION } from './job-store';
+import { TaskEngine } from './task-engine';
+
+/**
+ * The app's background work: every job is a row of the user's database, so it outlives the app. A job names a method of
+ * the handler object that `boot` receives.
+ */
+@Injectable({ providedIn: 'root' })
+export class JobQueueService extends JobStore {
+  private readonly events = inject(Events);
+  private readonly network = inject(Network);
+  private readonly queued = new Set<string>();
+  private handlers: object = {};
+  private engine?: TaskEngine<QueueJob>;
+  private restarting?: Promise<void>;
+  private latestResult = JobResult.Completed;
+  private started = false;
+  private isQueuePaused = true;
+
+  get pendingJobs(): number {
+    return this.queued.size;
+  }
+
+  get hasStarted(): boolean {
+    return this.started;
+  }
+
+  get isPaused(): boolean {
+    return this.isQueuePaused;
+  }
+
+  get isOn(): boolean {
+    return this.started && !this.isQueuePaused;
+  }
+
+  get mostRecentJobResult(): JobResult {
+    return this.latestResult;
+  }
+
+  async boot(handlers: object): Promise<void> {
+    this.handlers = handlers;
+    if (!this.databaseService.isConnected()) return;
+    await (this.engine ? this.restart() : this.start());
+  }
+
+  async start(isRestart = false): Promise<void> {
+    this.isQueuePaused = false;
+    if (!isRestart) {
+      void this.logger.debug({ section: SECTION }, 'Initialising Job Queue');
+      this.events.subscribe('logout:trigger', () => {
+        void this.logger.debug({ section: SECTION }, 'User logged out, pausing queue jobs.');
+        this.pause();
+      });
+    }
+    // It takes no job before all are there, so that the most urgent one runs first.
+    const engine = this.createEngine();
+    this.engine = engine;
+    await this.loadJobs();
+    this.started = true;
+    await this.queueUnsent();
+    if (!(await this.countWhereP({ condition: 'AND', rules: [HOOK_JOBS] }))) {
+      await this.dispatch({ name: 'process-app-hooks', event: 'processAppHooks' });
+    }
+    if (!this.isQueuePaused) engine.resume();
+  }
+
+  /** Completes when the job is stored; its run is told by events and messages only. */
+  async push(request: JobRequest): Promise<void> {
+    const isStored = request.persist === false;
+    const job = isStored ? await this.findOneLocalP({ name: request.name }) : await this.createJob(request);
+    if (job) this.enqueue(job);
+  }
+
+  dispatch(request: JobRequest): Promise<void> {
+    return this.push(request);
+  }
+
+  /** Uploads a record that was just saved. */
+  dispatchSingleEntitySync(
+    record: { table?: string; uuid: string },
+    overrides: SingleSyncOverrides = {},
+  ): Promise<void> {
+    return this.push(singleSyncRequest(record, overrides));
+  }
+
+  async dispatchSingleEntitySyncBatch(records: { table?: string; uuid: string }[]): Promise<void> {
+    for (const record of records) await this.dispatchSingleEntitySync(record);
+  }
+
+  async cancel(job: QueueJob, removeRow = true): Promise<void> {
+    if (job.queue_key) this.engine?.cancel(job.queue_key);
+    this.queued.delete(job.uuid);
+    if (removeRow) await this.deleteLocalP(job);
+    else await this.saveJob(job, { status: QueueJobStatus.CANCELED });
+    this.publishLength();
+  }
+
+  /** Before the queue has started there is nothing to pause; it starts by itself then. */
+  pause(): void {
+    if (!this.engine) return;
+    void this.logger.info({ section: SECTION }, 'Job queue paused.');
+    this.engine.pause();
+    this.isQueuePaused = true;
+  }
+
+  resume(): void {
+    if (!this.engine) return;
+    void this.logger.info({ section: SECTION }, 'Job queue resumed.');
+    this.engine.resume();
+    this.isQueuePaused = false;
+  }
+
+  /** Runs all stored jobs anew, without waiting for their next try. */
+  restart(): Promise<void> {
+    this.restarting ??= this.stop()
+      .then(() => this.start(true))
+      .finally(() => (this.restarting = undefined));
+    return this.restarting;
+  }
+
+  /** Drops all jobs, the waiting uploads too. */
+  async destroy(): Promise<void> {
+    await this.stop();
+    await this.getRepository().clear();
+    void this.logger.debug({ section: SECTION }, 'Queue cleared.');
+    this.publishLength();
+  }
+
+  private async stop(): Promise<void> {
+    this.pause();
+    const engine = this.engine;
+    this.engine = undefined;
+    await engine?.destroy();
+    this.queued.clear();
+  }
+
+  private createEngine(): TaskEngine<QueueJob> {
+    return new TaskEngine<QueueJob>(
+      {
+        work: job => this.run(job),
+        priority: job => job.priority || QueueJobPriority.LOW,
+        precondition: () => this.checkNetwork(),
+        accepted: (job, id) => void this.noteAcceptance(job, id),
+      },
+      true,
+    );
+  }
+
+  private checkNetwork(): boolean {
+    if (this.network.online) return true;
+    void this.logger.debug({ section: SECTION }, "Job wasn't accepted because the device has no internet connection.");
+    return false;
+  }
+
+  private async noteAcceptance(job: QueueJob, id: string): Promise<void> {
+    job.queue_key = id;
+    try {
+      await this.saveJob(job, { accepeted_at: utcNow(), queue_key: id });
+      await this.logJob(job, 'Job created.');
+    } catch (error) {
+      await this.logJob(job, 'Job acceptance was not stored.', error);
+    }
+  }
+
+  /** A job stored before the queue has started is loaded with the others. */
+  private enqueue(job: QueueJob): void {
+    if (!this.engine || this.queued.has(job.uuid)) return;
+    this.queued.add(job.uuid);
+    this.engine.push(job);
+    this.publishLength();
+  }
+
+  private async loadJobs(): Promise<void> {
+    const jobs = await this.readWaitingJobs();
+    void this.logger.debug(
+      { section: SECTION, number: jobs.length },
+      'Jobs to be processed. Inserting them into The Job Queue.',
+    );
+    for (const job of jobs) {
+      void this.logger.debug(
+        { section: SECTION, job_uuid: job.uuid, job: JSON.stringify(job) },
+        'Adding job to the queue at initialisation.',
+      );
+      this.enqueue(job);
+    }
+  }
+
+  /** A record that was sent meanwhile costs nothing: its job finds nothing left to do. */
+  private async queueUnsent(): Promise<void> {
+    for (const { table, uuid, ...eventParams } of await this.readUnsent()) {
+      await this.dispatchSingleEntitySync({ table: table as string, uuid: uuid as string }, { eventParams });
+    }
+    await this.storage.remove(await this.ownKey('unsent.tmp'));
+  }
+
+  private async run(job: QueueJob): Promise<void> {
+    void this.logJob(job, 'Processing job');
+    this.events.publish('job:started', { job });
+    await this.saveJob(job, { started_at: utcNow(), status: QueueJobStatus.PROCESSING });
+    let outcome: JobOutcome | void;
+    try {
+      outcome = await this.callHandler(job);
+    } catch (error) {
+      await this.fail(job, error);
+      throw error;
+    }
+    await this.complete(job, outcome);
+  }
+
+  private async callHandler({ payload_value, sync_id }: QueueJob): Promise<JobOutcome | void> {
+    const { event = '', eventParams } = payload_value;
+    const handler = (this.handlers as Record<string, JobHandler | undefined>)[event];
+    if (typeof handler !== 'function') throw new Error(`There is no handler for jobs of the event "${event}"`);
+    return handler.call(this.handlers, eventParams && { ...eventParams, syncId: sync_id });
+  }
+
+  private async complete(job: QueueJob, outcome: JobOutcome | void): Promise<void> {
+    await this.saveJob(job, { processed_at: utcNow(), status: QueueJobStatus.PROCESSED });
+    this.queued.delete(job.uuid);
+    void this.logJob(job, 'Job processing completed.');
+    if (!outcome?.refused) this.showMessageIfExists({ job });
+    await this.deleteLocalP(job);
+    this.publishLength();
+    this.publishEnd('completed');
+  }
+
+  private async fail(job: QueueJob, error: unknown): Promise<void> {
+    const { isNetwork, canceledBecause, ...counts } = judgeFailure(job, error);
+    this.latestResult = isNetwork ? JobResult.RetryableError : JobResult.FatalError;
+    await this.saveJob(job, { ...counts, failed_at: utcNow(), status: QueueJobStatus.FAIL });
+    if (canceledBecause) {
+      void this.logJob(job, canceledBecause, error);
+      const logId = await this.logJob(job, 'Job exceeded max tries.', error);
+      this.showMessageIfExists({ job, isError: true, logId });
+      if (isNetwork) await this.noteUnsent(job);
+      await this.cancel(job);
+    } else if (isNetwork) {
+      void this.logJob(job, 'Job processing ran into recoverable error. Retrying soon.', error);
+    } else {
+      const logId = await this.logJob(job, 'Job processing failed.', error);
+      this.showMessageIfExists({ job, isError: true, logId });
+    }
+    await this.storage.set(await this.ownKey('latest.job.failed.tmp'), { ...job, error: serializeError(error) });
+    this.publishEnd(isNetwork && !canceledBecause ? 'retryable-error' : 'fatal-error');
+  }
+
+  private publishLength(): void {
+    this.events.publish('queue:changed', { length: this.pendingJobs });
+  }
+
+  private publishEnd(result: JobFinishedPayload['result']): void {
+    this.events.publish('job:finished', { result });
+  }
+}
+
+const HOOK_JOBS = { property: 'name', operator: 'like', value: 'process-app-hooks%' } as const;

@@ -1,0 +1,109 @@
+import { inject } from '@angular/core';
+import { utcNow } from '../../core/dates';
+import { Feedback } from '../../core/feedback';
+import { shortId } from '../../core/logger.service';
+import { serializeError } from '../../core/serialize-error';
+import { readUserName, userKey } from '../../core/signed-in-user';
+import { QueueJob, QueueJobPriority, QueueJobStatus } from '../../data/entities/system';
+import { LocalModelService } from '../../data/local-model.service';
+import { writeColumns } from '../../data/record-writer';
+import type { JobRequest } from './job-request';
+
+export const SECTION = 'job-queue';
+
+type UploadParams = Record<string, unknown>;
+
+/** The stored jobs, and how one speaks to the log and to the user. */
+export abstract class JobStore extends LocalModelService<QueueJob> {
+  readonly modelType = QueueJob;
+  readonly tableAlias = 'queue_job';
+  protected readonly feedback = inject(Feedback);
+
+  async isOnQueue(name: string): Promise<boolean> {
+    const count = await this.countWhereP({
+      condition: 'AND',
+      rules: [
+        { property: 'name', operator: 'like', value: `%${name}%` },
+        { property: 'status', operator: 'not in', value: [QueueJobStatus.PROCESSED, QueueJobStatus.CANCELED] },
+      ],
+    });
+    return count > 0;
+  }
+
+  logJob(job: QueueJob, message: string, error?: unknown): Promise<string> {
+    const { label, name, sync_id } = job;
+    const details = { section: SECTION, job_label: label, job_name: name, job: JSON.stringify(job), sync_id };
+    if (!error) return this.logger.debug(details, message);
+    return this.logger.error({ ...details, error: JSON.stringify(serializeError(error)) }, message);
+  }
+
+  showMessageIfExists({ job, isError = false, logId }: { job: QueueJob; isError?: boolean; logId?: string }): void {
+    const { success, error } = job.finish_message_value ?? {};
+    if (!isError && success) this.feedback.presentI18nToast(success, 'success');
+    if (isError && error) this.showError(job, error, logId);
+  }
+
+  protected async createJob(request: JobRequest): Promise<QueueJob> {
+    const { name, event, eventParams, finishMessage, priority, maxRetries } = request;
+    const job = Object.assign(new QueueJob(), {
+      name: `${name}_${crypto.randomUUID()}`,
+      priority: priority || QueueJobPriority.LOW,
+      max_retries: maxRetries ?? 2,
+      sync_id: shortId(),
+      payload: JSON.stringify({ event, eventParams }),
+      finish_message: finishMessage ? JSON.stringify(finishMessage) : null,
+    });
+    void this.logJob(job, 'Created new job');
+    return this.upsertLocalP(job);
+  }
+
+  /** Writes the named columns only, so that a job cancelled meanwhile does not come back. */
+  protected async saveJob(job: QueueJob, changes: Partial<QueueJob>): Promise<void> {
+    Object.assign(job, changes);
+    await writeColumns(this.connection, QueueJob, [{ uuid: job.uuid, ...changes, updated_at: utcNow() }]);
+  }
+
+  /** What waits since the app ran last, in the order in which it was queued. */
+  protected async readWaitingJobs(): Promise<QueueJob[]> {
+    const repository = this.getRepository();
+    await repository.delete({ status: QueueJobStatus.PROCESSED });
+    const rows: object[] = await repository.query(
+      `SELECT * FROM "${this.getTableName()}" WHERE status <> ? ORDER BY priority, created_at, rowid`,
+      [QueueJobStatus.CANCELED],
+    );
+    const jobs = this.convertObjectsIntoT(rows);
+    const { readable = [], damaged = [] } = Object.groupBy(jobs, job =>
+      typeof job.payload_value.event === 'string' ? 'readable' : 'damaged',
+    );
+    for (const job of damaged) await this.setAside(job);
+    return readable;
+  }
+
+  /** Under its own name it would pass for a job that still waits. */
+  private async setAside(job: QueueJob): Promise<void> {
+    const error = new Error(`The stored job ${job.name} cannot be read`);
+    const logId = await this.logJob(job, 'Stored job cannot be read. It was set aside.', error);
+    this.showError(job, 'synchronisation.message.error.syncError', logId);
+    await this.saveJob(job, { status: QueueJobStatus.CANCELED, name: `unreadable_${job.name}` });
+  }
+
+  /** An upload given up in a long outage; without this note nothing would ever send the record. */
+  protected async noteUnsent({ payload_value: { event, eventParams } }: QueueJob): Promise<void> {
+    if (event !== 'singleEntitySync' || !eventParams) return;
+    const noted = await this.readUnsent();
+    if (noted.some(params => JSON.stringify(params) === JSON.stringify(eventParams))) return;
+    await this.storage.set(await this.ownKey('unsent.tmp'), [...noted, eventParams]);
+  }
+
+  protected async readUnsent(): Promise<UploadParams[]> {
+    return (await this.storage.get<UploadParams[]>(await this.ownKey('unsent.tmp'))) ?? [];
+  }
+
+  protected async ownKey(name: string): Promise<string> {
+    return userKey(await readUserName(this.storage), name);
+  }
+
+  private showError({ sync_id }: QueueJob, key: string, logId?: string): void {
+    void this.feedback.presentErrorToast({ key, options: { logId, syncId: sync_id ?? undefined } });
+  }
+}

@@ -1,0 +1,94 @@
+const RECHECK_MS = 120_000;
+const RETRY_MS = 120_000;
+const MAX_FAILURES = 6;
+
+export interface TaskEngineOptions<T> {
+  /** A rejection counts as a failed run. */
+  work(task: T): Promise<void>;
+  /** Higher numbers run first. */
+  priority(task: T): number;
+  /** Asked before each task is taken. */
+  precondition(): boolean;
+  /** Hears of every task that joins the waiting ones, also of one that tries again. */
+  accepted(task: T, id: string): void;
+}
+
+interface Entry<T> {
+  id: string;
+  task: T;
+  waiting: boolean;
+  failures: number;
+  retry?: ReturnType<typeof setTimeout>;
+}
+
+/** Runs tasks one at a time, the most urgent first and equal ones in the order of their arrival. */
+export class TaskEngine<T> {
+  private readonly entries = new Map<string, Entry<T>>();
+  private running?: Promise<void>;
+  private recheck?: ReturnType<typeof setTimeout>;
+
+  constructor(
+    private readonly options: TaskEngineOptions<T>,
+    private paused = false,
+  ) {}
+
+  push(task: T): void {
+    this.accept({ id: crypto.randomUUID(), task, waiting: true, failures: 0 });
+  }
+
+  /** A task that is running ends, but its result no longer matters. */
+  cancel(id: string): void {
+    clearTimeout(this.entries.get(id)?.retry);
+    this.entries.delete(id);
+  }
+
+  pause(): void {
+    this.paused = true;
+    clearTimeout(this.recheck);
+  }
+
+  resume(): void {
+    this.paused = false;
+    this.takeNext();
+  }
+
+  /** Drops all tasks and waits for the one that is running. */
+  async destroy(): Promise<void> {
+    this.pause();
+    for (const id of [...this.entries.keys()]) this.cancel(id);
+    await this.running;
+  }
+
+  private accept(entry: Entry<T>): void {
+    entry.waiting = true;
+    // Setting it anew moves it behind those that arrived meanwhile.
+    this.entries.delete(entry.id);
+    this.entries.set(entry.id, entry);
+    this.options.accepted(entry.task, entry.id);
+    this.takeNext();
+  }
+
+  private takeNext(): void {
+    clearTimeout(this.recheck);
+    if (this.paused || this.running) return;
+    const { priority, precondition } = this.options;
+    const waiting = [...this.entries.values()].filter(entry => entry.waiting);
+    const [next] = waiting.sort((a, b) => priority(b.task) - priority(a.task));
+    if (!next) return;
+    if (precondition()) this.running = this.run(next);
+    else this.recheck = setTimeout(() => this.takeNext(), RECHECK_MS);
+  }
+
+  private async run(entry: Entry<T>): Promise<void> {
+    entry.waiting = false;
+    const succeeded = await this.options.work(entry.task).then(
+      () => true,
+      () => false,
+    );
+    this.running = undefined;
+    const isKnown = this.entries.has(entry.id);
+    if (succeeded || ++entry.failures >= MAX_FAILURES) this.entries.delete(entry.id);
+    else if (isKnown) entry.retry = setTimeout(() => this.accept(entry), RETRY_MS);
+    this.takeNext();
+  }
+}
