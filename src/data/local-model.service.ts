@@ -13,7 +13,14 @@ import type { ModelClass } from './models';
 import { changeTime, chunksOf, writeColumns, writeRecords } from './record-writer';
 import { nativeParams, type RemoteFindParams, searchParams } from './remote-params';
 import type { RowStamps } from './row-stamps';
-import { buildWhere, type LeftJoinSpec, type LocalRuleQuery, type OrderBy, type SqlPart } from './sql/rule-query';
+import {
+  buildWhere,
+  type LeftJoinSpec,
+  type LocalRuleQuery,
+  type OrderBy,
+  type RuleGroup,
+  type SqlPart,
+} from './sql/rule-query';
 import { buildCount, buildSelect, type SelectOptions, type TableShape } from './sql/select';
 
 export type OneOrMany<T> = T | T[];
@@ -113,6 +120,11 @@ export abstract class LocalModelService<T extends object> {
         this.addAdditionalInformation(model).subscribe({ next: resolve, error: reject }),
       );
     return streamOf(Promise.all(models.map(enrich)));
+  }
+
+  /** What every list of this table must respect beyond its own query. */
+  getReadRules(): RuleGroup | null {
+    return null;
   }
 
   // Writing
