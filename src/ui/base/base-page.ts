@@ -1,0 +1,99 @@
+import { ChangeDetectorRef, DestroyRef, inject, type Type } from '@angular/core';
+import { ModalController } from '@ionic/angular';
+import { type EventSubscription } from '../../core/events';
+import { LoggerService } from '../../core/logger.service';
+import { SubscriberBase } from '../../core/subscriber-base';
+import type { SyncInfo } from '../../background/sync-info';
+import type { StandardListItem } from '../../data/entities/system';
+import { UtilityService } from '../feedback/utility.service';
+import { isEditable } from './is-editable';
+
+const NARROW_BELOW = 767;
+
+type Picked<T> = (data: T) => void;
+
+export abstract class BasePage extends SubscriberBase {
+  protected readonly utility = inject(UtilityService);
+  protected readonly logger = inject(LoggerService);
+  protected readonly modalController = inject(ModalController);
+  /** Set by pages whose records must not be changed while they are synchronised. */
+  protected readonly synchronisationService?: { getSyncInfo(): SyncInfo };
+  private readonly changes = inject(ChangeDetectorRef, { optional: true });
+  private viewUpdates?: EventSubscription;
+
+  constructor() {
+    super();
+    const redraw = () => this.changes?.markForCheck();
+    const edges = ['sync:started', 'sync:finished'].map(name => this.events.subscribe(name, redraw));
+    inject(DestroyRef).onDestroy(() => edges.forEach(edge => edge.unsubscribe()));
+  }
+
+  ionViewWillEnter(): void {
+    this.subscribeToViewUpdate();
+  }
+
+  subscribeToViewUpdate(): void {
+    this.viewUpdates?.unsubscribe();
+    const others = this.subscribers.filter(subscriber => subscriber !== this.viewUpdates);
+    this.viewUpdates = this.events.subscribe<{ updateView?: boolean } | undefined>('view:update', payload => {
+      if (payload?.updateView ?? true) this.updatePageContent();
+    });
+    this.subscribers = [...others, this.viewUpdates];
+  }
+
+  updatePageContent(): void {
+    this.ionViewWillEnter();
+  }
+
+  handleError<E>(error: E, section = 'app-error', key = 'message.error.general'): Promise<E> {
+    return this.utility.handleError(error, section, key);
+  }
+
+  /** Opens a modal that hands back a record; without a callback its fields are copied onto the target. */
+  async onListItemSelect<T extends object>(
+    component: Type<unknown>,
+    props: Record<string, unknown> = {},
+    target: object = {},
+    callback: Picked<T> = data => Object.assign(target, data),
+  ): Promise<void> {
+    const modal = await this.modalController.create({ component, componentProps: props });
+    await modal.present();
+    const { data } = await modal.onDidDismiss<T>();
+    if (!data) return;
+    callback(data);
+    this.changes?.markForCheck();
+  }
+
+  onListItemStdListItemSelect(
+    component: Type<unknown>,
+    props: Record<string, unknown>,
+    prefix: string,
+    target: object,
+    callback: Picked<StandardListItem> = item =>
+      Object.assign(target, {
+        [`${prefix}_id`]: item.id,
+        [`${prefix}_uuid`]: item.uuid,
+        [`${prefix}_type`]: item.type,
+        [`${prefix}_value`]: item.value,
+        [`${prefix}_i18n_key`]: item.i18n_key,
+      }),
+  ): Promise<void> {
+    return this.onListItemSelect(component, props, target, callback);
+  }
+
+  smallWidth(): boolean {
+    return window.innerWidth < NARROW_BELOW;
+  }
+
+  isEditable({ model, log = false }: { model: { uuid: string; table: string }; log?: boolean }): boolean {
+    const syncInfo = this.synchronisationService?.getSyncInfo();
+    const editable = isEditable(model, syncInfo);
+    if (log && syncInfo?.is_syncing) {
+      const { uuid, table } = model;
+      const about = { section: 'is-editable', uuid, model_table: table, model_data: JSON.stringify(model) };
+      const state = { is_editable: editable, sync_info: JSON.stringify(syncInfo) };
+      void this.logger.debug({ ...about, ...state }, 'Checking if model is editable at the moment');
+    }
+    return editable;
+  }
+}

@@ -1,0 +1,148 @@
+import { ErrorHandler, inject, signal } from '@angular/core';
+import { filter, type Observable } from 'rxjs';
+import { streamOf } from '../../core/streams';
+import type { LocalModelService } from '../../data/local-model.service';
+import type { LeftJoinSpec, LocalRuleQuery, RuleGroup } from '../../data/sql/rule-query';
+import { BasePage } from './base-page';
+import { LatestLoad } from './latest-load';
+import { narrowed, searchGroup } from './list-query';
+
+interface ScrollEvent {
+  target: { complete(): Promise<void> };
+}
+
+/** A list of one local table that is read page by page and searched. */
+export abstract class SearchListBase<T extends object> extends BasePage {
+  protected abstract readonly dataSetService: LocalModelService<T>;
+
+  readonly dataSet = signal<T[]>([]);
+  readonly total = signal<number | undefined>(undefined);
+  /** There are rows below the ones that show. */
+  readonly hasMore = signal(false);
+  readonly isLoading = signal(false);
+  readonly hasFailed = signal(false);
+
+  dataSetLimit = 20;
+  whereQuery?: LocalRuleQuery;
+  relations: LeftJoinSpec[] = [];
+  searchPropertyName = 'name';
+  searchTerm = '';
+  uses_wild_card_searches = false;
+  page = 1;
+
+  private readonly errorHandler = inject(ErrorHandler);
+  private readonly loads = new LatestLoad();
+  private seen = new Set<unknown>();
+
+  override ionViewWillEnter(): void {
+    void this.reload();
+  }
+
+  ionViewWillLeave(): void {
+    this.unsubscribeFromDataChange();
+  }
+
+  unsubscribeFromDataChange(): void {
+    this.loads.cancel();
+    this.isLoading.set(false);
+  }
+
+  getWhereQuery(): LocalRuleQuery {
+    return this.whereQuery ?? { condition: 'AND', rules: [] };
+  }
+
+  getRelations(): LeftJoinSpec[] {
+    return this.relations;
+  }
+
+  getSearchPropertyName(): string {
+    return this.searchPropertyName;
+  }
+
+  getSearchTermQueryRules(): RuleGroup {
+    return searchGroup(this.searchTerm, this.getSearchPropertyName(), this.uses_wild_card_searches);
+  }
+
+  onInputSearchTerm(event: Event): Promise<void> {
+    this.searchTerm = (event.target as HTMLInputElement).value ?? '';
+    return this.reload();
+  }
+
+  async reload(): Promise<void> {
+    await this.show(true, rows => rows);
+  }
+
+  /** A scroll that comes while a load runs is answered by that load. */
+  async loadMoreData(event?: ScrollEvent | Event): Promise<void> {
+    if (!this.isLoading()) await this.show(false, rows => [...this.dataSet(), ...rows]);
+    await (event as ScrollEvent | undefined)?.target.complete?.();
+  }
+
+  /** The rows of the next page; nothing when a newer load has begun meanwhile. */
+  loadDataSet(reset = true): Observable<T[]> {
+    return streamOf(this.loadDataSetP(reset)).pipe(filter(rows => rows !== null));
+  }
+
+  async loadDataSetP(reset = true): Promise<T[] | null> {
+    const isLatest = this.loads.begin();
+    this.isLoading.set(true);
+    this.hasFailed.set(false);
+    try {
+      return await this.readPage(reset, isLatest);
+    } catch (error) {
+      if (!isLatest()) return null;
+      this.hasFailed.set(true);
+      throw error;
+    } finally {
+      if (isLatest()) this.isLoading.set(false);
+    }
+  }
+
+  /** Pages add to the rows read, or leave some out. */
+  protected prepareRows(rows: T[]): T[] | Promise<T[]> {
+    return rows;
+  }
+
+  private async show(reset: boolean, merge: (rows: T[]) => T[]): Promise<void> {
+    try {
+      const rows = await this.loadDataSetP(reset);
+      if (rows) this.dataSet.set(merge(rows));
+    } catch (error) {
+      this.errorHandler.handleError(error);
+    }
+  }
+
+  private async readPage(reset: boolean, isLatest: () => boolean): Promise<T[] | null> {
+    const query = this.buildQuery();
+    const limit = query.limit ?? this.dataSetLimit;
+    const total = (!reset && this.total()) || (await this.countRows(query));
+    const seen = new Set(reset ? [] : this.seen);
+    let page = reset ? 1 : this.page;
+    for (;;) {
+      const offset = this.dataSetLimit * (page++ - 1);
+      const raw = await this.dataSetService.findLocalWhereP({ ...query, limit, offset }, this.getRelations());
+      raw.forEach(row => seen.add((row as { uuid?: string }).uuid ?? row));
+      const isComplete = raw.length < limit || seen.size >= total;
+      const rows = await this.prepareRows(raw);
+      if (!isLatest()) return null;
+      // A page that was left out as a whole shows nothing that could be scrolled.
+      if (!rows.length && !isComplete) continue;
+      this.seen = seen;
+      this.page = page;
+      this.total.set(total);
+      this.hasMore.set(!isComplete);
+      return rows;
+    }
+  }
+
+  private buildQuery(): LocalRuleQuery {
+    const query = this.getWhereQuery();
+    return this.searchTerm ? narrowed(query, this.getSearchTermQueryRules()) : query;
+  }
+
+  /** Some services read only a part of their table, such as the rows valid today; the count must agree. */
+  private countRows(query: LocalRuleQuery): Promise<number> {
+    const readRules = this.dataSetService.getReadRules();
+    return this.dataSetService.countWhereP(readRules ? narrowed(query, readRules) : query, this.getRelations());
+  }
+}

@@ -1,0 +1,133 @@
+import { Injectable, inject } from '@angular/core';
+import { AlertController, LoadingController, ToastController } from '@ionic/angular';
+import { from, type Observable } from 'rxjs';
+import { parseUtc, utcNow } from '../../core/dates';
+import { environment } from '../../core/environment';
+import { type ErrorToastOptions, Feedback } from '../../core/feedback';
+import { LoggerService } from '../../core/logger.service';
+import { serializeError } from '../../core/serialize-error';
+import { Translator } from '../../core/translator';
+import { escapeHtml, escapeParams } from './escape-html';
+import { ToastPresenter, type ToastRequest } from './toast-presenter';
+
+export interface DialogTranslations {
+  title: string;
+  message: string;
+  buttons: { no: string; yes: string };
+}
+
+const NO_DATABASE = 'Connection "default" was not found';
+const CLOSES_BY_ITSELF_MS = 5000;
+
+@Injectable({ providedIn: 'root' })
+export class UtilityService extends Feedback {
+  private readonly translator = inject(Translator);
+  private readonly logger = inject(LoggerService);
+  private readonly toasts = inject(ToastPresenter);
+  private readonly toastController = inject(ToastController);
+  private readonly loadingController = inject(LoadingController);
+  private readonly alertController = inject(AlertController);
+
+  async presentLoading(message: string): Promise<HTMLIonLoadingElement> {
+    return this.showLoading({ message: escapeHtml(message) });
+  }
+
+  async presentI18nLoadingP(key: string): Promise<HTMLIonLoadingElement> {
+    return this.showLoading({ message: await this.translator.translate(key), animated: false, showBackdrop: false });
+  }
+
+  presentI18nLoading(key: string): Observable<HTMLIonLoadingElement> {
+    return from(this.translator.translate(key).then(text => this.presentLoading(text)));
+  }
+
+  presentToast(request: ToastRequest): Promise<HTMLIonToastElement | undefined> {
+    return this.toasts.present({ ...request, message: escapeHtml(String(request.message ?? '')) });
+  }
+
+  presentI18nToast(key: string, color = 'dark', closable = true, closeText = 'OK', params = {}): void {
+    const closesByItself = !closable || color === 'success';
+    void this.translator.translate(key, escapeParams(params)).then(message =>
+      this.toasts.present({
+        message,
+        color,
+        duration: closesByItself ? CLOSES_BY_ITSELF_MS : undefined,
+        showCloseButton: closable,
+        closeButtonText: closeText,
+      }),
+    );
+  }
+
+  async presentErrorToast({ key = 'message.error.general', options = {} }: ErrorToast = {}): Promise<void> {
+    const line = async (label: string, value: string) => `${await this.translator.translate(label)}: ${value}`;
+    const bold = (text = '') => `<b>${escapeHtml(text)}</b>`;
+    const lines = [
+      line('message.error.errorId', bold(options.logId)),
+      ...(options.syncId ? [line('message.error.syncId', bold(options.syncId))] : []),
+      line('message.error.timestamp', new Date().toISOString()),
+    ];
+    const toast = await this.toastController.create({
+      header: await this.translator.translate(key, options.params),
+      message: (await Promise.all(lines)).join('<br>'),
+      position: 'top',
+      color: 'danger',
+      buttons: [{ text: 'OK', role: 'cancel' }],
+    });
+    await toast.present();
+  }
+
+  async handleError<E>(error: E, section = 'app-error', key = 'message.error.general'): Promise<E> {
+    const { name, message, stack } = (error ?? {}) as Partial<Error>;
+    if (typeof message === 'string' && message.includes(NO_DATABASE)) {
+      const details = { error_name: name, error_message: message, error_stack: stack };
+      const about = { section: 'app-error', ...details, error_object_stringified: String(error) };
+      await this.logger.warn(about, NO_DATABASE);
+      return error;
+    }
+    const details = { section, stack, error_object_stringified: JSON.stringify(serializeError(error)) };
+    const logId = await this.logger.error(details, 'Something went wrong.');
+    void this.presentErrorToast({ key, options: { logId } });
+    return error;
+  }
+
+  async getDialogTranslations(prefix: string, parts = ['title', 'message', 'buttons']): Promise<DialogTranslations> {
+    const text = (name: string) => this.translator.translate(`${prefix}.${name}`);
+    const texts: Record<string, unknown> = {};
+    for (const part of parts) {
+      texts[part] =
+        part === 'buttons' ? { no: await text('buttons.no'), yes: await text('buttons.yes') } : await text(part);
+    }
+    return texts as unknown as DialogTranslations;
+  }
+
+  /** Asks with the dialog texts of `prefix`; `subject` names in bold what the question is about. */
+  async confirm(prefix: string, subject?: string | null): Promise<boolean> {
+    const { title, message, buttons } = await this.getDialogTranslations(prefix);
+    const alert = await this.alertController.create({
+      header: title,
+      message: subject ? `${message}<br><br><b>${escapeHtml(subject)}</b>` : message,
+      buttons: [
+        { text: buttons.no, role: 'cancel' },
+        { text: buttons.yes, role: 'confirm' },
+      ],
+    });
+    await alert.present();
+    return (await alert.onDidDismiss()).role === 'confirm';
+  }
+
+  convertFromUTCToTimezone({ utcDate, timeZone }: { utcDate?: string | null; timeZone: string }): string {
+    return parseUtc(utcDate || utcNow())
+      .tz(timeZone)
+      .format(environment.datetime.defaultFormat);
+  }
+
+  private async showLoading(options: Parameters<LoadingController['create']>[0]): Promise<HTMLIonLoadingElement> {
+    const loading = await this.loadingController.create(options);
+    await loading.present();
+    return loading;
+  }
+}
+
+interface ErrorToast {
+  key?: string;
+  options?: ErrorToastOptions;
+}
