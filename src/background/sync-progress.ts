@@ -1,0 +1,4 @@
+/** Opens the screen that shows how far a sync is. */
+export abstract class SyncProgress {
+  abstract present(): Promise<void>;
+}

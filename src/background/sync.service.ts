@@ -1,0 +1,291 @@
+import { Injectable, Injector, inject } from '@angular/core';
+import type { Observable } from 'rxjs';
+import { utcNow } from '../core/dates';
+import { environment } from '../core/environment';
+import { Feedback } from '../core/feedback';
+import { LoggerService } from '../core/logger.service';
+import { serializeError } from '../core/serialize-error';
+import { readUserName, USER_KEY, userKey } from '../core/signed-in-user';
+import { streamOf } from '../core/streams';
+import { SubscriberBase } from '../core/subscriber-base';
+import { Translator } from '../core/translator';
+import { DatabaseService } from '../data/database.service';
+import { User } from '../data/entities/accounts';
+import { toEntity } from '../data/entity-copy';
+import { KeepAwake } from '../platform/keep-awake';
+import { KeyValueStorage } from '../platform/key-value-storage';
+import { AppStateService } from '../services/users/app-state.service';
+import { AuthService } from '../services/users/auth.service';
+import { UserService } from '../services/users/user.service';
+import type { PaginationMeta } from '../sync/remote-resource';
+import { SharedDataService } from './shared-data.service';
+import {
+  type EntityBeingSynced,
+  type SyncInfo,
+  type SyncLifecyclePayload,
+  type SyncModalOptions,
+  type SyncOutcome,
+  SyncType,
+} from './sync-info';
+import { SyncProgress } from './sync-progress';
+import { FULL_SYNC, QUICK_SYNC, SPECIFICATION_SYNC, type SyncRun } from './sync-runs';
+import { stepsFor, type SyncStep } from './sync-step';
+import { fullSyncGroups, quickSyncGroups, specificationSyncSteps } from './sync-steps';
+import { entriesOfUser, syncDateEntries } from './user-entries';
+
+type Named = Pick<User, 'username'>;
+
+/** Runs the long syncs and tells the rest of the app which one is running. */
+@Injectable({ providedIn: 'root' })
+export class SyncService extends SubscriberBase {
+  private readonly storage = inject(KeyValueStorage);
+  private readonly keepAwake = inject(KeepAwake);
+  private readonly logger = inject(LoggerService);
+  private readonly feedback = inject(Feedback);
+  private readonly translator = inject(Translator);
+  private readonly databaseService = inject(DatabaseService);
+  private readonly authService = inject(AuthService);
+  private readonly userService = inject(UserService);
+  private readonly appState = inject(AppStateService);
+  private readonly sharedData = inject(SharedDataService);
+  private readonly injector = inject(Injector);
+
+  private isSyncing = false;
+  private syncType: SyncType | null = null;
+  private entityBeingSynced: EntityBeingSynced = { table: null, uuid: null };
+  private syncSteps: SyncStep[] = [];
+
+  constructor() {
+    super();
+    this.followSyncs();
+    this.followProgress();
+  }
+
+  getSyncInfo(): SyncInfo {
+    const info = { is_syncing: this.isSyncing, type: this.syncType };
+    if (this.syncType !== SyncType.SINGLE_ENTITY) return info;
+    return { ...info, entity_being_synced: this.entityBeingSynced };
+  }
+
+  isSynchronising(): boolean {
+    return this.isSyncing;
+  }
+
+  /** While a long sync runs, screens do not let the user change records. */
+  isDbWritingEventsBlocked(): boolean {
+    return this.isSyncing && this.syncType !== SyncType.SINGLE_ENTITY;
+  }
+
+  checkIfUserIsCoatings(user: Pick<User, 'business_area'>): boolean {
+    return user.business_area === 'COATINGS';
+  }
+
+  // The syncs; each answers false when it did not run because another one was running
+
+  synchroniseP(): Promise<boolean> {
+    return this.run(FULL_SYNC, async (user, latest) => {
+      await this.initializeSynchronization(latest ? await this.refreshUser() : user);
+      return this.syncSteps;
+    });
+  }
+
+  synchronise(): Observable<boolean> {
+    return streamOf(this.synchroniseP());
+  }
+
+  synchorniseSpecifications(): Promise<boolean> {
+    return this.run(SPECIFICATION_SYNC, async () => specificationSyncSteps);
+  }
+
+  quickSyncP(): Promise<boolean> {
+    return this.run(QUICK_SYNC, async user => {
+      this.initializeQuickSync(user);
+      return this.syncSteps;
+    });
+  }
+
+  quickSync(): Observable<boolean> {
+    return streamOf(this.quickSyncP());
+  }
+
+  async initializeSynchronization(user: User): Promise<void> {
+    const edition = this.appState.state.appInfo?.name;
+    if (user.roles?.data && edition) this.syncSteps = stepsFor(fullSyncGroups[edition], user);
+  }
+
+  initializeQuickSync(user: User): void {
+    if (user.roles?.data) this.syncSteps = stepsFor(quickSyncGroups, user);
+  }
+
+  /** Shows the progress when asked to and runs the sync; a failure is answered, never thrown. */
+  async openSyncModal({
+    syncType = SyncType.FULL,
+    uiFeedback = false,
+    isResume = false,
+  }: SyncModalOptions = {}): Promise<SyncOutcome> {
+    try {
+      if (uiFeedback) await this.injector.get(SyncProgress).present();
+      if (isResume) return { failed: false };
+      if (syncType === SyncType.FULL) this.events.publish('sync:trigged');
+      const ran = await this.runOfType(syncType);
+      return { failed: false, skipped: !ran };
+    } catch (error) {
+      return { failed: true, error };
+    }
+  }
+
+  triggerSync({ uiFeedback = false } = {}): Promise<SyncOutcome> {
+    return this.openSyncModal({ uiFeedback });
+  }
+
+  // Dates and the user's data
+
+  getLatestSyncDateP(user?: Named): Promise<string | null> {
+    return this.readDate(FULL_SYNC, user);
+  }
+
+  getLatestSyncDate(): Observable<string | null> {
+    return streamOf(this.getLatestSyncDateP());
+  }
+
+  setLatestSyncDateP(user?: Named): Promise<void> {
+    return this.writeDate(FULL_SYNC, user);
+  }
+
+  setLatestSyncDate(user?: Named): Observable<void> {
+    return streamOf(this.setLatestSyncDateP(user));
+  }
+
+  async removeLatestSyncDate(user?: Named): Promise<void> {
+    await this.storage.remove(await this.dateKey(FULL_SYNC, user));
+  }
+
+  getLatestQuickSyncDate(user?: Named): Promise<string | null> {
+    return this.readDate(QUICK_SYNC, user);
+  }
+
+  setLatestQuickSyncDate(user?: Named): Promise<void> {
+    return this.writeDate(QUICK_SYNC, user);
+  }
+
+  /** The next syncs read every model from the beginning. */
+  async resetLatestSyncDates(): Promise<void> {
+    const keys = syncDateEntries(await this.storage.keys(), await readUserName(this.storage));
+    for (const key of keys) await this.storage.set(key, environment.synchronisation.initialDate);
+  }
+
+  async eraseUserData(): Promise<void> {
+    const section = 'erase-user-data';
+    void this.logger.debug({ section }, 'User has requested an app data clean up');
+    if (!(await this.databaseService.deleteDbFile({ section }))) {
+      const logId = await this.logger.error({ section }, 'The database file could not be deleted.');
+      return this.feedback.presentErrorToast({ options: { logId } });
+    }
+    void this.logger.debug({ section }, 'Cleaning local storage');
+    await this.resetUserLocalStorage();
+    void this.logger.debug({ section }, 'Logging out the user');
+    this.events.publish('logout:trigger');
+  }
+
+  async resetUserLocalStorage(user?: Named): Promise<void> {
+    const username = user?.username ?? (await readUserName(this.storage));
+    for (const key of entriesOfUser(await this.storage.keys(), username)) await this.storage.remove(key);
+  }
+
+  // The frame of every long sync
+
+  private async run(
+    run: SyncRun,
+    prepare: (user: User, latest: string | null) => Promise<SyncStep[]>,
+  ): Promise<boolean> {
+    if (this.isSyncing) return false;
+    const payload: SyncLifecyclePayload = { sync_type: run.type };
+    const log = (details: object, message: string) =>
+      void this.logger.debug({ ...details, section: run.type }, message);
+    this.events.publish('sync:started', payload);
+    try {
+      await this.keepAwake.keepAwake();
+      const user = await this.authService.getAuthenticatedUserP();
+      if (!user) throw new Error('No user is signed in');
+      const latest = await this.readDate(run, user);
+      log({ latest_sync_date: latest }, run.started);
+      const steps = await prepare(user, latest);
+      this.sharedData.setSyncState({ progress: run.firstProgress });
+      for (const [index, step] of steps.entries()) {
+        await step.run(this.injector);
+        this.sharedData.setSyncState({ progress: (index + 1) / steps.length });
+      }
+      await this.writeDate(run, user);
+    } catch (error) {
+      log({ error: JSON.stringify(serializeError(error)) }, run.failed);
+      this.events.publish('sync:finished', { ...(error as object), ...payload, failed: true });
+      throw error;
+    } finally {
+      await this.keepAwake.allowSleepAgain();
+    }
+    this.events.publish('sync:finished', payload);
+    this.events.publish('view:update', payload);
+    void this.logger.info({ section: run.type }, run.completed);
+    return true;
+  }
+
+  private runOfType(syncType: SyncType): Promise<boolean> {
+    if (syncType === SyncType.FULL) return this.synchroniseP();
+    if (syncType === SyncType.SPECIFICATIONS) return this.synchorniseSpecifications();
+    return Promise.resolve(false);
+  }
+
+  /** Permissions may have changed since the last sync, and they decide what is downloaded. */
+  private async refreshUser(): Promise<User> {
+    const user = toEntity(User, await this.userService.remoteWhoAmIP());
+    this.events.publish('user:updated', user);
+    await this.storage.set(USER_KEY, user);
+    return user;
+  }
+
+  private async readDate(run: SyncRun, user?: Named): Promise<string | null> {
+    return this.storage.get<string>(await this.dateKey(run, user));
+  }
+
+  private async writeDate(run: SyncRun, user?: Named): Promise<void> {
+    await this.storage.set(await this.dateKey(run, user), utcNow());
+  }
+
+  private async dateKey({ dateKey }: SyncRun, user?: Named): Promise<string> {
+    return userKey(user?.username ?? (await readUserName(this.storage)), dateKey);
+  }
+
+  private followSyncs(): void {
+    this.subscribers.push(
+      this.events.subscribe<SyncLifecyclePayload | undefined>('sync:started', payload => {
+        this.isSyncing = true;
+        if (!payload) return;
+        this.syncType = payload.sync_type ?? null;
+        this.entityBeingSynced = payload.entity_being_synced ?? { table: null, uuid: null };
+      }),
+      this.events.subscribe('sync:finished', () => {
+        this.isSyncing = false;
+        this.syncType = null;
+        this.entityBeingSynced = { table: null, uuid: null };
+      }),
+    );
+  }
+
+  private followProgress(): void {
+    const showPages = (paginationText: string) => this.sharedData.setSyncState({ paginationText });
+    this.subscribers.push(
+      this.events.subscribe<{ model: string; message: string }>('sync:model', async ({ model, message }) =>
+        this.sharedData.setSyncState({
+          totalProgressMessage: `${model} - ${await this.translator.translate(message)}`,
+        }),
+      ),
+      this.events.subscribe<PaginationMeta>('sync:pagination-info', ({ count, current_page, total }) =>
+        showPages(`${count * current_page} / ${total}`),
+      ),
+      this.events.subscribe('sync:pagination-done', () => showPages(' ')),
+      this.events.subscribe<{ current: number; total: number }>('sync:donwload-progress', ({ current, total }) =>
+        showPages(`${current} / ${total}`),
+      ),
+    );
+  }
+}

@@ -1,0 +1,16 @@
+import type { DatabaseService } from '../data/database.service';
+import type { ModelClass } from '../data/models';
+
+/** The distinct values of a column over the rows that are not deleted: downloads select their rows by them. */
+export async function liveValues<T extends object>(
+  database: DatabaseService,
+  type: ModelClass<T>,
+  column: keyof T & string,
+): Promise<number[]> {
+  const connection = database.getConnection();
+  const rows: { value: number }[] = await connection.query(
+    `SELECT DISTINCT "${column}" AS value FROM "${connection.getMetadata(type).tableName}"
+     WHERE deleted_at IS NULL AND "${column}" IS NOT NULL ORDER BY value`,
+  );
+  return rows.map(({ value }) => value);
+}
