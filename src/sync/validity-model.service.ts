@@ -3,7 +3,7 @@ import type { ValidPeriodModel } from '../data/base.model';
 import type { LocalCondition } from '../data/condition';
 import type { RemoteFindParams } from '../data/remote-params';
 import { column } from '../data/sql/identifiers';
-import type { LeftJoinSpec, LocalRuleQuery, Rule, RuleGroup } from '../data/sql/rule-query';
+import type { LeftJoinSpec, LocalRuleQuery, Rule, RuleGroup, RuleValue } from '../data/sql/rule-query';
 import { RemoteModelService } from './remote-model.service';
 import type { Row } from './remote-resource';
 
@@ -63,4 +63,4 @@ export abstract class ValidityModelService<T extends ValidPeriodModel> extends R
 }
 
 const columnRules = (condition: LocalCondition): Rule[] =>
-  Object.entries(condition).map(([property, value]) => ({ property, operator: '=', value }));
+  Object.entries(condition).map(([property, value]) => ({ property, operator: '=', value: value as RuleValue }));
