@@ -23,8 +23,7 @@ export abstract class BasePage extends SubscriberBase {
 
   constructor() {
     super();
-    const redraw = () => this.changes?.markForCheck();
-    const edges = ['sync:started', 'sync:finished'].map(name => this.events.subscribe(name, redraw));
+    const edges = ['sync:started', 'sync:finished'].map(name => this.events.subscribe(name, () => this.redraw()));
     inject(DestroyRef).onDestroy(() => edges.forEach(edge => edge.unsubscribe()));
   }
 
@@ -61,7 +60,7 @@ export abstract class BasePage extends SubscriberBase {
     const { data } = await modal.onDidDismiss<T>();
     if (!data) return;
     callback(data);
-    this.changes?.markForCheck();
+    this.redraw();
   }
 
   onListItemStdListItemSelect(
@@ -79,6 +78,11 @@ export abstract class BasePage extends SubscriberBase {
       }),
   ): Promise<void> {
     return this.onListItemSelect(component, props, target, callback);
+  }
+
+  /** For plain fields that changed outside of a template's events; signals need none. */
+  protected redraw(): void {
+    this.changes?.markForCheck();
   }
 
   smallWidth(): boolean {

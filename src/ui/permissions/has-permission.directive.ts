@@ -1,4 +1,13 @@
-import { Directive, effect, type EmbeddedViewRef, inject, input, signal, TemplateRef, ViewContainerRef } from '@angular/core';
+import {
+  Directive,
+  effect,
+  type EmbeddedViewRef,
+  inject,
+  input,
+  signal,
+  TemplateRef,
+  ViewContainerRef,
+} from '@angular/core';
 import type { LogicalOperation } from '../../core/permission-walk';
 import type { User } from '../../data/entities/accounts';
 import { AuthService } from '../../services/users/auth.service';

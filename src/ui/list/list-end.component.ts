@@ -1,0 +1,42 @@
+import { Component, computed, effect, type ElementRef, input, viewChild } from '@angular/core';
+import { IonButton, IonIcon, IonSpinner } from '@ionic/angular';
+import { TranslatePipe } from '@ngx-translate/core';
+import { alertCircleOutline, searchOutline } from 'ionicons/icons';
+import type { SearchListBase } from '../base/search-list-base';
+
+type List = Pick<
+  SearchListBase<object>,
+  'dataSet' | 'total' | 'hasMore' | 'isLoading' | 'hasFailed' | 'loadMoreData' | 'reload'
+>;
+
+/** Stands below the rows of a list: says that it loads, is empty or has failed, and fetches the next rows in time. */
+@Component({
+  selector: 'app-list-end',
+  imports: [IonButton, IonIcon, IonSpinner, TranslatePipe],
+  templateUrl: './list-end.component.html',
+  styleUrl: './list-end.component.css',
+})
+export class ListEndComponent {
+  readonly list = input.required<List>();
+  readonly loadingText = input('message.info.loading');
+  readonly emptyText = input('common.empty');
+  readonly isEmpty = computed(() => !this.list().dataSet().length);
+  readonly icons = { failed: alertCircleOutline, empty: searchOutline };
+
+  private readonly probe = viewChild.required<ElementRef<HTMLElement>>('probe');
+
+  constructor() {
+    // Watching anew after each page also fills screens that are taller than a page, where nothing can be scrolled.
+    effect(onCleanup => {
+      const list = this.list();
+      if (!list.hasMore() || list.isLoading() || list.hasFailed()) return;
+      const observer = new IntersectionObserver(([{ isIntersecting }]) => isIntersecting && void list.loadMoreData());
+      observer.observe(this.probe().nativeElement);
+      onCleanup(() => observer.disconnect());
+    });
+  }
+
+  retry(): Promise<void> {
+    return this.isEmpty() ? this.list().reload() : this.list().loadMoreData();
+  }
+}

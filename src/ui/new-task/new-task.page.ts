@@ -1,0 +1,127 @@
+import { Component, inject, input, type OnInit, signal } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import {
+  IonButton,
+  IonButtons,
+  IonContent,
+  IonHeader,
+  IonInput,
+  IonItem,
+  IonList,
+  IonTextarea,
+  IonTitle,
+  IonToolbar,
+} from '@ionic/angular';
+import { TranslatePipe } from '@ngx-translate/core';
+import { firstValueFrom } from 'rxjs';
+import { Task, TaskStatus } from '../../data/entities/tasks';
+import { TaskService } from '../../services/crm/task.service';
+import { AuthService } from '../../services/users/auth.service';
+import { BasePage } from '../base/base-page';
+import { DateTimeFieldComponent } from '../form/date-time-field.component';
+import { PickFieldComponent } from '../form/pick-field.component';
+import { StandardListSelectListModalPage } from '../pickers/standard-list-select-list-modal.page';
+import { UserSelectListModalPage } from '../pickers/user-select-list-modal.page';
+
+type TaskForm = Task & Partial<Record<`${'category' | 'priority' | 'duration'}_value` | 'owner_fullname', string>>;
+
+const ACCOUNT_TYPE = 'TarvikPackages\\CrmModel\\Models\\Account';
+const VISIT_TYPE = 'TarvikPackages\\CrmModel\\Models\\Visit';
+
+/** Creates a task for an account or a visit. */
+@Component({
+  selector: 'page-new-task',
+  imports: [
+    DateTimeFieldComponent,
+    FormsModule,
+    IonButton,
+    IonButtons,
+    IonContent,
+    IonHeader,
+    IonInput,
+    IonItem,
+    IonList,
+    IonTextarea,
+    IonTitle,
+    IonToolbar,
+    PickFieldComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './new-task.page.html',
+})
+export class NewTaskPage extends BasePage implements OnInit {
+  readonly account_id = input<number>();
+  readonly visit_id = input<number>();
+  readonly isCoating = signal(false);
+  readonly isSaving = signal(false);
+  readonly task: TaskForm = Object.assign(new Task(), {
+    completion_percentage: 0,
+    status_id: TaskStatus.PLANNED,
+    account_id: 0,
+    project_id: 0,
+    description: '',
+  });
+
+  private readonly taskService = inject(TaskService);
+  private readonly authService = inject(AuthService);
+
+  async ngOnInit(): Promise<void> {
+    this.setTaskable();
+    const user = await this.authService.getAuthenticatedUserP();
+    if (!user) return;
+    Object.assign(this.task, { owner_id: user.id, created_by_id: user.id, owner_fullname: user.fullname });
+    this.isCoating.set(this.taskService.checkIfUserIsCoatings(user));
+    this.redraw();
+  }
+
+  onOwnerSelect(): Promise<void> {
+    return this.onListItemSelect(UserSelectListModalPage, {}, this.task);
+  }
+
+  onCategorySelect(): Promise<void> {
+    return this.pickFromList('SelectionTasksCategory', 'category');
+  }
+
+  onPrioritySelect(): Promise<void> {
+    return this.pickFromList('SelectionTasksPriority', 'priority');
+  }
+
+  onDurationSelect(): Promise<void> {
+    return this.pickFromList('SelectionTaskDuration', 'duration');
+  }
+
+  async createTask(): Promise<void> {
+    if (!this.taskService.validate(this.task)) {
+      this.utility.presentI18nToast('tasks.message.info.validate', 'danger');
+      return;
+    }
+    this.isSaving.set(true);
+    try {
+      const due_datetime = `${this.task.due_datetime?.slice(0, 16)}:00`;
+      const saved = await firstValueFrom(this.taskService.upsertLocal({ ...this.task, due_datetime }));
+      this.utility.presentI18nToast('tasks.message.info.createSucceed', 'success');
+      await this.modalController.dismiss({ ...this.task, ...saved });
+    } finally {
+      this.isSaving.set(false);
+    }
+  }
+
+  async dismiss(): Promise<void> {
+    await this.modalController.dismiss();
+  }
+
+  private setTaskable(): void {
+    const [accountId, visitId] = [this.account_id(), this.visit_id()];
+    if (accountId) Object.assign(this.task, { taskable_id: accountId, taskable_type: ACCOUNT_TYPE });
+    else if (visitId) Object.assign(this.task, { taskable_id: visitId, taskable_type: VISIT_TYPE });
+    else {
+      const message = 'You have to inform a visit or account id in order to create a task';
+      void this.logger.error({ section: 'new-task' }, message);
+    }
+  }
+
+  private pickFromList(type: string, field: string): Promise<void> {
+    const props = { type, title: `tasks.form.${field}` };
+    return this.onListItemStdListItemSelect(StandardListSelectListModalPage, props, field, this.task);
+  }
+}

@@ -1,0 +1,42 @@
+import { Component, inject, input } from '@angular/core';
+import type { Account } from '../../data/entities/accounts';
+import type { LocalRuleQuery, Rule, RuleGroup } from '../../data/sql/rule-query';
+import { AccountService } from '../../services/accounts/account.service';
+import { SearchListModalBase } from '../base/search-list-modal-base';
+import { PickerComponent } from './picker.component';
+
+export interface AccountPickResult {
+  account_name: string;
+  account_id: number | null;
+  account_uuid: string;
+}
+
+@Component({
+  selector: 'page-account-select-list-modal',
+  imports: [PickerComponent],
+  template: `
+    <app-picker
+      [list]="this"
+      title="accounts.label"
+      rowText="name"
+      loadingText="accounts.message.info.loadingMore"
+      (picked)="onAccountSelect($event)"
+      (closed)="dismiss()"
+    />
+  `,
+})
+export class AccountSelectListModalPage extends SearchListModalBase<Account> {
+  /** What the listed accounts must meet besides. */
+  readonly extraQuery = input<(Rule | RuleGroup)[]>([]);
+  protected readonly dataSetService = inject(AccountService);
+
+  override getWhereQuery(): LocalRuleQuery {
+    const query = super.getWhereQuery();
+    return { ...query, rules: [...this.extraQuery(), ...query.rules] };
+  }
+
+  async onAccountSelect({ name, id, uuid }: Account): Promise<void> {
+    const result: AccountPickResult = { account_name: name, account_id: id, account_uuid: uuid };
+    await this.modalController.dismiss(result);
+  }
+}

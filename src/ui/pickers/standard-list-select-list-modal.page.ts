@@ -1,0 +1,41 @@
+import { Component, inject, input } from '@angular/core';
+import type { StandardListItem } from '../../data/entities/system';
+import type { LocalRuleQuery, Rule } from '../../data/sql/rule-query';
+import { StdListService } from '../../services/standard-lists/std-list.service';
+import { SearchListModalBase } from '../base/search-list-modal-base';
+import { PickerComponent } from './picker.component';
+
+@Component({
+  selector: 'page-standard-list-select-list-modal',
+  imports: [PickerComponent],
+  template: `
+    <app-picker [list]="this" [title]="title()" rowText="value" (picked)="onItemSelect($event)" (closed)="dismiss()" />
+  `,
+})
+export class StandardListSelectListModalPage extends SearchListModalBase<StandardListItem> {
+  readonly type = input('');
+  readonly title = input('');
+  /** Only these items are offered. */
+  readonly showUuids = input<string[]>();
+  protected readonly dataSetService = inject(StdListService);
+  override searchPropertyName = 'value';
+
+  override getWhereQuery(): LocalRuleQuery {
+    const showUuids = this.showUuids();
+    const offered: Rule[] = showUuids ? [{ property: 'uuid', operator: 'in', value: showUuids }] : [];
+    return {
+      condition: 'AND',
+      rules: [{ property: 'type', operator: '=', value: this.type() }, ...offered],
+      orderBy: { sort: 'id', order: 'ASC' },
+    };
+  }
+
+  override loadDataSetP(reset?: boolean): Promise<StandardListItem[] | null> {
+    void this.logger.debug(`Loading ${this.dataSetService.getTableName()}..`);
+    return super.loadDataSetP(reset);
+  }
+
+  async onItemSelect(item: StandardListItem): Promise<void> {
+    await this.modalController.dismiss(item);
+  }
+}

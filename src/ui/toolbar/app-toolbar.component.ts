@@ -1,0 +1,100 @@
+import { Component, computed, inject, input, signal } from '@angular/core';
+import { IonButton, IonButtons, IonIcon, IonMenuButton, IonTitle, IonToolbar } from '@ionic/angular';
+import { TranslatePipe } from '@ngx-translate/core';
+import { alertCircle, cloudDone, cloudUpload, refresh, timeOutline } from 'ionicons/icons';
+import { SyncType } from '../../background/sync-info';
+import { SyncService } from '../../background/sync.service';
+import { LoggerService } from '../../core/logger.service';
+import { SubscriberBase } from '../../core/subscriber-base';
+import { JobResult } from '../../data/entities/system';
+import { Network } from '../../platform/network';
+import { JobQueueService } from '../../sync/job-queue/job-queue.service';
+import { UtilityService } from '../feedback/utility.service';
+
+type Status = 'syncing' | 'synced' | 'failed' | 'retry';
+
+/** The header bar of a page, and the user's view of the work in the background. */
+@Component({
+  selector: 'app-toolbar',
+  imports: [IonButton, IonButtons, IonIcon, IonMenuButton, IonTitle, IonToolbar, TranslatePipe],
+  templateUrl: './app-toolbar.component.html',
+  styleUrl: './app-toolbar.component.css',
+})
+export class AppToolbarComponent extends SubscriberBase {
+  readonly title = input('');
+  readonly showVarnholdTextLogo = input(false);
+
+  readonly isSyncing = signal(false);
+  readonly numberOfPendingProcesses = signal(0);
+  readonly mostRecentJobResult = signal(JobResult.Completed);
+  hasInternetConnection = true;
+
+  readonly icons = {
+    pending: cloudUpload,
+    syncing: refresh,
+    synced: cloudDone,
+    failed: alertCircle,
+    retry: timeOutline,
+  };
+  readonly status = computed<Status | null>(() => {
+    if (this.isSyncing()) return 'syncing';
+    if (this.mostRecentJobResult() === JobResult.FatalError) return 'failed';
+    if (this.mostRecentJobResult() === JobResult.RetryableError) return 'retry';
+    return this.numberOfPendingProcesses() ? null : 'synced';
+  });
+
+  private readonly syncService = inject(SyncService);
+  private readonly jobQueueService = inject(JobQueueService);
+  private readonly network = inject(Network);
+  private readonly logger = inject(LoggerService);
+  private readonly utility = inject(UtilityService);
+
+  constructor() {
+    super();
+    this.init();
+    this.subscribers = [
+      this.network.changes.subscribe(online => this.onConnectionChange(online)),
+      this.events.subscribe('sync:started', () => this.isSyncing.set(true)),
+      this.events.subscribe('sync:finished', () => this.isSyncing.set(false)),
+      this.events.subscribe('job:started', () => this.isSyncing.set(true)),
+      this.events.subscribe<{ result: JobResult }>('job:finished', ({ result }) => {
+        this.isSyncing.set(false);
+        this.mostRecentJobResult.set(result);
+      }),
+      this.events.subscribe('queue:changed', () => this.countPending()),
+    ];
+  }
+
+  ionViewWillEnter(): void {
+    this.init();
+  }
+
+  init(): void {
+    this.isSyncing.set(this.syncService.isSynchronising());
+    if (this.jobQueueService.hasStarted) this.countPending();
+    this.hasInternetConnection = this.network.online;
+  }
+
+  /** Shows how far the running sync is; the short ones have nothing to show. */
+  openSyncModal(): void {
+    const { type: syncType } = this.syncService.getSyncInfo();
+    if (syncType !== SyncType.FULL && syncType !== SyncType.SPECIFICATIONS) return;
+    void this.syncService.openSyncModal({ syncType, uiFeedback: true, isResume: true });
+  }
+
+  private countPending(): void {
+    this.numberOfPendingProcesses.set(this.jobQueueService.pendingJobs);
+  }
+
+  private onConnectionChange(online: boolean): void {
+    if (online && this.hasInternetConnection) return;
+    this.hasInternetConnection = online;
+    const text = online ? 'Internet connection reestablished.' : 'No internet connection. You were disconnected.';
+    void this.logger.info(text);
+    this.utility.presentI18nToast(
+      `message.info.internet.${online ? 'hasConnection' : 'noConnection'}`,
+      undefined,
+      false,
+    );
+  }
+}
