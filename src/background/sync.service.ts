@@ -177,8 +177,13 @@ export class SyncService extends SubscriberBase {
   async eraseUserData(): Promise<void> {
     const section = 'erase-user-data';
     void this.logger.debug({ section }, 'User has requested an app data clean up');
-    if (!(await this.databaseService.deleteDbFile({ section }))) {
-      const logId = await this.logger.error({ section }, 'The database file could not be deleted.');
+    let error: unknown;
+    const isDeleted = await this.databaseService.deleteDbFile({ section }).catch(reason => {
+      error = serializeError(reason);
+      return false;
+    });
+    if (!isDeleted) {
+      const logId = await this.logger.error({ section, error }, 'The database file could not be deleted.');
       return this.feedback.presentErrorToast({ options: { logId } });
     }
     void this.logger.debug({ section }, 'Cleaning local storage');

@@ -1,0 +1,18 @@
+import { judgeFailure } from './job-failure';
+
+const REPORT = 'specification_report_generation_1';
+
+test.each<[string, string, number, number, object, number, boolean]>([
+  ['refused once', 'a', 0, 2, { status: 422 }, 2, false],
+  ['refused twice', 'a', 1, 2, { status: 422 }, 2, true],
+  ['a quota of one', 'a', 0, 1, new Error('x'), 1, true],
+  ['no answer', 'a', 0, 1, { status: -1 }, 2, false],
+  ['timed out', 'a', 3, 5, { status: -4 }, 6, false],
+  ['a request of the web view that did not leave', 'a', 0, 1, { status: 0, statusText: 'Unknown Error' }, 2, false],
+  ['another failure of the web view', 'a', 0, 1, { status: 0, statusText: 'OK' }, 1, true],
+  ['the sixth network failure', 'a', 5, 7, { status: 504 }, 8, true],
+  ['a report whose server is away', REPORT, 0, 2, { status: 503 }, 3, true],
+])('%s', (_case, name, attempts, max_retries, error, quota, isCanceled) => {
+  const verdict = judgeFailure({ name, attempts, max_retries }, error);
+  expect([verdict.attempts, verdict.max_retries, !!verdict.canceledBecause]).toEqual([attempts + 1, quota, isCanceled]);
+});

@@ -1,0 +1,170 @@
+import { environment } from '../../core/environment';
+import { Events } from '../../core/events';
+import { Feedback } from '../../core/feedback';
+import { USER_KEY } from '../../core/signed-in-user';
+import { QueueJobPriority } from '../../data/entities/system';
+import { KeyValueStorage } from '../../platform/key-value-storage';
+import { Network } from '../../platform/network';
+import type { TestNetwork } from '../../platform/testing';
+import { createEngine } from '../../testing/engine';
+import { TestFeedback } from '../../testing/feedback';
+import { JobQueueService } from './job-queue.service';
+
+const TWO_MINUTES = 120_000;
+const SYNC_ERROR = 'synchronisation.message.error.syncError';
+const VISIT = { table: 'visits', uuid: 'v1' };
+
+/** Handlers that note their calls and answer or throw what the test has set for their event. */
+function makeHandlers() {
+  const runs: string[] = [];
+  const answers: Record<string, unknown> = {};
+  const handler = (event: string) => async (params?: { uuid?: string }) => {
+    runs.push(params?.uuid ?? event);
+    const answer = answers[params?.uuid ?? event];
+    if (answer instanceof Error || (answer as { status?: number })?.status) throw answer;
+    return answer;
+  };
+  const names = ['singleEntitySync', 'fullSync', 'processAppHooks'];
+  return { runs, answers, ...Object.fromEntries(names.map(name => [name, handler(name)])) };
+}
+
+async function setUp() {
+  environment.apploggw.enabled = false;
+  const feedback = new TestFeedback();
+  const engine = await createEngine({}, [{ provide: Feedback, useValue: feedback }]);
+  await engine.get(KeyValueStorage).set(USER_KEY, { username: 'ann' });
+  await engine.openDatabase('ann');
+  const queue = engine.get(JobQueueService);
+  const results: string[] = [];
+  engine.get(Events).subscribe<{ result: string }>('job:finished', ({ result }) => results.push(result));
+  const names = async () => (await queue.findLocalP({})).map(({ label }) => label);
+  return { ...engine, queue, feedback, results, names, handlers: makeHandlers() };
+}
+
+const settle = (time = 0) => vi.advanceTimersByTimeAsync(time);
+
+beforeEach(() => void vi.useFakeTimers({ toFake: ['Date', 'setTimeout', 'clearTimeout'] }));
+afterEach(() => void vi.useRealTimers());
+
+test('jobs stored before the start run by priority, then in order, and leave nothing behind', async () => {
+  const { queue, handlers, feedback, names } = await setUp();
+  await queue.dispatchSingleEntitySyncBatch([VISIT, { ...VISIT, uuid: 'v2' }]);
+  await queue.push({ name: 'normal_sync', event: 'fullSync', eventParams: {}, priority: QueueJobPriority.HIGH });
+  expect(queue.pendingJobs).toBe(0);
+  expect(await queue.isOnQueue('normal_sync')).toBe(true);
+  await queue.boot(handlers);
+  expect(queue.pendingJobs).toBe(4);
+  await settle();
+  expect(handlers.runs).toEqual(['fullSync', 'v1', 'v2', 'processAppHooks']);
+  expect([queue.pendingJobs, await names(), feedback.shown]).toEqual([0, [], []]);
+});
+
+test('the success message is not shown when the back end refused', async () => {
+  const { queue, handlers, feedback, results } = await setUp();
+  await queue.boot(handlers);
+  handlers.answers['v2'] = { refused: true };
+  const finishMessage = { success: 'sent' };
+  await queue.dispatchSingleEntitySync(VISIT, { finishMessage });
+  await queue.dispatchSingleEntitySync({ ...VISIT, uuid: 'v2' }, { finishMessage });
+  await settle();
+  expect(feedback.shown).toEqual(['sent']);
+  expect(results).toEqual(['completed', 'completed', 'completed']);
+  expect(queue.pendingJobs).toBe(0);
+});
+
+test('a refused upload tells the user and is given up at the second failure', async () => {
+  const { queue, handlers, feedback, results, names, get } = await setUp();
+  await queue.boot(handlers);
+  await settle();
+  handlers.answers['v1'] = { status: 422 };
+  await queue.dispatchSingleEntitySync(VISIT);
+  await settle();
+  expect([queue.pendingJobs, await names(), feedback.shown]).toEqual([
+    1,
+    ['single_sync_visits'],
+    [`error: ${SYNC_ERROR}`],
+  ]);
+  await settle(TWO_MINUTES);
+  expect([queue.pendingJobs, await names(), feedback.shown.length]).toEqual([0, [], 2]);
+  expect(results.slice(1)).toEqual(['fatal-error', 'fatal-error']);
+  const latest = await get(KeyValueStorage).get('ann.latest.job.failed.tmp');
+  expect(latest).toMatchObject({ attempts: 2, error: { status: 422 } });
+});
+
+test('an upload given up in a long outage is queued again at the next start', async () => {
+  const { queue, handlers, feedback, results, names } = await setUp();
+  await queue.boot(handlers);
+  await settle();
+  handlers.answers['v1'] = { status: 504 };
+  await queue.dispatchSingleEntitySync(VISIT, { eventParams: { options: { syncApproval: true } } });
+  await settle(4 * TWO_MINUTES);
+  expect(feedback.shown).toEqual([]);
+  await settle(TWO_MINUTES);
+  expect([feedback.shown, await names(), results.at(-1)]).toEqual([[`error: ${SYNC_ERROR}`], [], 'fatal-error']);
+
+  handlers.answers['v1'] = undefined;
+  handlers.runs.length = 0;
+  await queue.boot(handlers);
+  const [job] = await queue.findLocalP({});
+  expect(job.payload_value.eventParams).toMatchObject({ ...VISIT, options: { syncApproval: true } });
+  await settle();
+  await queue.restart();
+  await settle();
+  expect(handlers.runs).toEqual(['v1', 'processAppHooks', 'processAppHooks']);
+});
+
+test('a restart keeps the waiting uploads and runs the failed full sync at once', async () => {
+  const { queue, handlers, names } = await setUp();
+  await queue.boot(handlers);
+  await settle();
+  handlers.answers['fullSync'] = { status: 503 };
+  await queue.push({ name: 'normal_sync', event: 'fullSync', eventParams: {}, priority: QueueJobPriority.HIGH });
+  await settle();
+  queue.pause();
+  await queue.dispatchSingleEntitySyncBatch(['v1', 'v2', 'v3'].map(uuid => ({ ...VISIT, uuid })));
+  handlers.answers['fullSync'] = undefined;
+  handlers.runs.length = 0;
+  await Promise.all([queue.restart(), queue.restart()]);
+  await settle();
+  expect(handlers.runs).toEqual(['fullSync', 'v1', 'v2', 'v3', 'processAppHooks']);
+  expect([queue.pendingJobs, await names(), queue.isOn]).toEqual([0, [], true]);
+});
+
+test('a stored job that cannot be read is set aside and the others run', async () => {
+  const { queue, handlers, feedback, names } = await setUp();
+  await queue.push({ name: 'normal_sync', event: 'fullSync' });
+  await queue.dispatchSingleEntitySync(VISIT);
+  const [{ uuid }] = await queue.findLocalP({});
+  await queue.getRepository().update(uuid, { payload: '{"event":"full' });
+  await queue.boot(handlers);
+  await settle();
+  expect(handlers.runs).toEqual(['v1', 'processAppHooks']);
+  expect(feedback.shown).toEqual([`error: ${SYNC_ERROR}`]);
+  expect([await names(), await queue.isOnQueue('normal_sync')]).toEqual([['unreadable_normal_sync'], false]);
+});
+
+test('offline jobs wait without failing, and pausing before the start changes nothing', async () => {
+  const { queue, handlers, get } = await setUp();
+  const network = get(Network) as TestNetwork;
+  network.online = false;
+  queue.pause();
+  queue.resume();
+  expect(queue.isPaused).toBe(true);
+  await queue.boot(handlers);
+  await queue.dispatchSingleEntitySync(VISIT);
+  await settle(10 * TWO_MINUTES);
+  expect(handlers.runs).toEqual([]);
+  network.online = true;
+  queue.resume();
+  await settle();
+  expect(handlers.runs).toEqual(['processAppHooks', 'v1']);
+});
+
+test('destroying the queue drops all jobs', async () => {
+  const { queue, handlers, names } = await setUp();
+  await queue.boot(handlers);
+  queue.pause();
+  await queue.dispatchSingleEntitySync(VISIT);
+  await queue.destroy();
+  expect([queue.pendingJobs, await names()]).toEqual([0, []]);
+});

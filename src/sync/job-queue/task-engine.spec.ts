@@ -1,0 +1,81 @@
+import { TaskEngine } from './task-engine';
+
+interface Task {
+  name: string;
+  priority: number;
+}
+
+const TWO_MINUTES = 120_000;
+const task = (name: string, priority = 100): Task => ({ name, priority });
+
+function setUp({ failing = [] as string[] } = {}) {
+  const state = { online: true, runs: [] as string[], ids: new Map<string, string>() };
+  const engine = new TaskEngine<Task>({
+    work: async ({ name }) => {
+      state.runs.push(name);
+      await new Promise(resolve => setTimeout(resolve, 10));
+      if (failing.includes(name)) throw new Error(name);
+    },
+    priority: ({ priority }) => priority,
+    precondition: () => state.online,
+    accepted: ({ name }, id) => state.ids.set(name, id),
+  });
+  return { engine, state };
+}
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+test('one at a time, the urgent before the others, equal ones as they came', async () => {
+  const { engine, state } = setUp();
+  [task('running'), task('a'), task('b'), task('urgent', 1000)].forEach(each => engine.push(each));
+  await vi.advanceTimersByTimeAsync(9);
+  expect(state.runs).toEqual(['running']);
+  await vi.advanceTimersByTimeAsync(100);
+  expect(state.runs).toEqual(['running', 'urgent', 'a', 'b']);
+});
+
+test('a failed task tries again every two minutes, six times in all, unless it is cancelled', async () => {
+  const { engine, state } = setUp({ failing: ['stubborn', 'cancelled'] });
+  engine.push(task('stubborn'));
+  engine.push(task('cancelled'));
+  await vi.advanceTimersByTimeAsync(100);
+  engine.cancel(state.ids.get('cancelled')!);
+  await vi.advanceTimersByTimeAsync(TWO_MINUTES - 200);
+  expect(state.runs).toEqual(['stubborn', 'cancelled']);
+  await vi.advanceTimersByTimeAsync(10 * TWO_MINUTES);
+  expect(state.runs.filter(name => name === 'stubborn')).toHaveLength(6);
+  expect(state.runs.filter(name => name === 'cancelled')).toHaveLength(1);
+});
+
+test('offline nothing is taken; it looks again after two minutes, or at once when resumed', async () => {
+  const { engine, state } = setUp();
+  state.online = false;
+  engine.push(task('a'));
+  state.online = true;
+  await vi.advanceTimersByTimeAsync(TWO_MINUTES - 1);
+  expect(state.runs).toEqual([]);
+  await vi.advanceTimersByTimeAsync(1);
+  expect(state.runs).toEqual(['a']);
+  await vi.advanceTimersByTimeAsync(10);
+
+  engine.pause();
+  engine.push(task('b'));
+  await vi.advanceTimersByTimeAsync(2 * TWO_MINUTES);
+  expect(state.runs).toEqual(['a']);
+  engine.resume();
+  expect(state.runs).toEqual(['a', 'b']);
+});
+
+test('destroying it waits for the running task and drops the others', async () => {
+  const { engine, state } = setUp({ failing: ['running'] });
+  engine.push(task('running'));
+  engine.push(task('waiting'));
+  const destroyed = vi.fn();
+  void engine.destroy().then(destroyed);
+  await vi.advanceTimersByTimeAsync(9);
+  expect(destroyed).not.toHaveBeenCalled();
+  await vi.advanceTimersByTimeAsync(10 * TWO_MINUTES);
+  expect(destroyed).toHaveBeenCalled();
+  expect(state.runs).toEqual(['running']);
+});
