@@ -36,6 +36,9 @@ export abstract class BaseModel {
   /** While set, storing the record leaves `updated_at` as it is. */
   noRefreshUpdateAt?: boolean;
 
+  /** `updated_at` of the stored row that this one may replace; when the user has changed it since, his change stays. */
+  replaces?: string | null;
+
   needsSync(): boolean {
     if (!this.synced_at) return true;
     return (this.updated_at ?? '') > this.synced_at || (this.deleted_at ?? '') > this.synced_at;

@@ -10,7 +10,7 @@ import { buildCondition, type LocalCondition } from './condition';
 import { DatabaseService } from './database.service';
 import { toEntity } from './entity-copy';
 import type { ModelClass } from './models';
-import { changeTime, chunksOf, writeColumns, writeRecords } from './record-writer';
+import { changeTime, chunksOf, WRITE_CHUNK, writeColumns, writeRecords } from './record-writer';
 import { nativeParams, type RemoteFindParams, searchParams } from './remote-params';
 import type { RowStamps } from './row-stamps';
 import {
@@ -323,12 +323,14 @@ export abstract class LocalModelService<T extends object> {
 
   /** What the database knows of these records now, whatever the given copies say. */
   async readStored(records: object[]): Promise<Map<string, RowStamps>> {
-    const uuids = JSON.stringify(records.map(uuidOf).filter(uuid => uuid));
-    const rows: (RowStamps & { uuid: string })[] = await this.connection.query(
-      `SELECT uuid, synced_at, updated_at, deleted_at FROM "${this.getTableName()}" WHERE uuid IN (SELECT value FROM json_each(?))`,
-      [uuids],
-    );
-    return new Map(rows.map(row => [row.uuid, row]));
+    const sql = `SELECT uuid, synced_at, updated_at, deleted_at FROM "${this.getTableName()}" WHERE uuid IN (SELECT value FROM json_each(?))`;
+    const stored = new Map<string, RowStamps>();
+    for (const chunk of chunksOf(records, WRITE_CHUNK)) {
+      const uuids = chunk.map(uuidOf).filter(uuid => uuid);
+      const rows: (RowStamps & { uuid: string })[] = await this.connection.query(sql, [JSON.stringify(uuids)]);
+      for (const row of rows) stored.set(row.uuid, row);
+    }
+    return stored;
   }
 
   private get metadata(): EntityMetadata {

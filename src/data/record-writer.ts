@@ -1,5 +1,5 @@
 import type { DataSource, EntityManager, EntityMetadata } from 'typeorm';
-import { utcNow } from '../core/dates';
+import { later, utcNow } from '../core/dates';
 import type { ModelClass } from './models';
 import { nextStamp, type RowStamps } from './row-stamps';
 
@@ -35,8 +35,11 @@ function prepareInsert(table: EntityMetadata, row: Row): void {
 function prepareUpdate(table: EntityMetadata, row: Row, stored: StoredRow): void {
   table.beforeUpdateListeners.forEach(listener => listener.execute(row));
   if (!('synced_at' in stored)) return;
-  if (!row['noRefreshUpdateAt']) row['updated_at'] = nextStamp(row['updated_at'] as string, stored);
   for (const name of ['id', 'synced_at'] as const) if (!row[name]) delete row[name];
+  if (row['noRefreshUpdateAt']) return;
+  const synced_at = later(stored.synced_at ?? '', row['synced_at'] as string | undefined);
+  if (synced_at) row['synced_at'] = synced_at;
+  row['updated_at'] = nextStamp(row['updated_at'] as string, { synced_at });
 }
 
 const keyOf = (table: EntityMetadata) => table.primaryColumns[0].propertyName;
@@ -86,13 +89,17 @@ export async function writeRecords<T extends object>(
       const keys = chunk.map(row => row[key]).filter(value => value);
       const found: StoredRow[] = keys.length ? await manager.query(lookup, [JSON.stringify(keys)]) : [];
       const stored = new Map(found.map(row => [row.key, row]));
+      const storedOf = (row: Row) => stored.get(row[key] as string)!;
       const { known = [], made = [] } = Object.groupBy(chunk, row =>
         stored.has(row[key] as string) ? 'known' : 'made',
       );
       made.forEach(row => prepareInsert(table, row));
-      known.forEach(row => prepareUpdate(table, row, stored.get(row[key] as string)!));
+      const current = known.filter(
+        row => row['replaces'] === undefined || row['replaces'] === storedOf(row).updated_at,
+      );
+      current.forEach(row => prepareUpdate(table, row, storedOf(row)));
       if (made.length) await writeRows(manager, table, made, false);
-      if (known.length) await writeRows(manager, table, known, true);
+      if (current.length) await writeRows(manager, table, current, true);
     });
   }
 }

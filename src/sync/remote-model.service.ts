@@ -14,7 +14,7 @@ import { synchroniseOneWay } from './one-way-sync';
 import { quickSync } from './quick-sync';
 import type { RemoteRule, RemoteRuleQuery } from '../data/remote-params';
 import { RemoteResource, type Row } from './remote-resource';
-import { storeFromServer } from './store-from-server';
+import { storeFromServer, type StoreOptions } from './store-from-server';
 import { synchroniseTwoWay } from './two-way-sync';
 import { removeAfterDeletion, uploadRow } from './upload';
 
@@ -52,12 +52,9 @@ export abstract class RemoteModelService<T extends BaseModel> extends RemoteReso
     return streamOf(this.storeAndLog(data));
   }
 
-  /**
-   * Everything that arrives from the server is stored here. With `guarded`, rows with changes that were not sent yet
-   * are left alone.
-   */
-  storeFromServer(rows: object[], { guarded = true } = {}): Promise<T[]> {
-    return storeFromServer(this, rows as Row[], guarded);
+  /** Everything that arrives from the server is stored here. */
+  storeFromServer(rows: object[], options: StoreOptions = {}): Promise<T[]> {
+    return storeFromServer(this, rows as Row[], options);
   }
 
   // Uploads

@@ -21,7 +21,10 @@ import { RemoteModelService } from './remote-model.service';
  * the network holds the two must agree, an idle sync must send nothing, and the later change must have won.
  * SIMULATION_RUNS sets the number of runs, SIMULATION_SEED repeats one. A seed that ever failed belongs in the list.
  */
-const FAILED_ONCE: [Mode, number][] = [];
+const FAILED_ONCE: [Mode, number][] = [
+  ['two-way', 886536058],
+  ['one-way', 605167097],
+];
 const RUNS = Number(process.env['SIMULATION_RUNS'] ?? 40);
 const START = Date.parse('2024-03-05T10:00:00Z');
 
@@ -32,6 +35,7 @@ interface Change {
   time: number;
   /** null: deleted. */
   name: string | null;
+  by: 'device' | 'server';
 }
 
 function randomOf(seed: number): () => number {
@@ -139,9 +143,9 @@ class Simulation {
     return list[Math.floor(this.random() * list.length)];
   }
 
-  private note(uuid: string, name: string | null): void {
-    this.changes.set(uuid, [...(this.changes.get(uuid) ?? []), { time: Date.now(), name }]);
-    if (this.inRequest) this.raced.add(uuid);
+  private note(by: Change['by'], uuid: string, name: string | null): void {
+    this.changes.set(uuid, [...(this.changes.get(uuid) ?? []), { time: Date.now(), name, by }]);
+    if (this.inRequest && by === 'server') this.raced.add(uuid);
   }
 
   private async step(): Promise<void> {
@@ -170,7 +174,7 @@ class Simulation {
     this.copies = rows;
     if (held.length < 3 && this.chance(0.5)) {
       const { uuid } = await this.service.upsertLocalP(anAccount({ name }));
-      this.note(uuid, name);
+      this.note('device', uuid, name);
       await this.queue(uuid);
       return;
     }
@@ -180,7 +184,7 @@ class Simulation {
     const deletes = this.chance(0.15);
     if (deletes) await this.service.deleteP(row);
     else await this.service.upsertLocalP({ ...row, name } as Partial<Account>);
-    this.note(row.uuid, deletes ? null : name);
+    this.note('device', row.uuid, deletes ? null : name);
     await this.queue(row.uuid);
   }
 
@@ -193,7 +197,7 @@ class Simulation {
     const url = `${environment.api.baseUrl}/api/accounts/${uuid}`;
     const response = await fetch(url, { method: 'PATCH', headers: this.colleague, body });
     expect(response.ok).toBe(true);
-    this.note(uuid, name);
+    this.note('server', uuid, name);
   }
 
   /** The one-way edition sends a change by a job of its own. */
@@ -238,6 +242,17 @@ class Simulation {
     }
   }
 
+  /** The last change made on the device has reached the server, unless a colleague's was later. */
+  private checkNothingLost(): void {
+    const sent = new Set(backend.switches.received().map(({ body }) => (body as { name?: string } | undefined)?.name));
+    for (const changes of this.changes.values()) {
+      const last = changes.findLast(({ by }) => by === 'device');
+      if (!last?.name) continue;
+      const overtaken = changes.some(({ by, time }) => by === 'server' && time >= last.time);
+      if (!overtaken || this.mode === 'one-way') expect(sent).toContain(last.name);
+    }
+  }
+
   private async check(): Promise<void> {
     const device = new Map((await this.service.findLocalP()).map(({ uuid, name }) => [uuid, name]));
     const server = new Map(
@@ -252,6 +267,7 @@ class Simulation {
       const winners = changes.filter(({ time }) => time >= latest - 1000).map(({ name }) => name);
       if (!this.raced.has(uuid) && this.mode === 'two-way') expect(winners).toContain(server.get(uuid) ?? null);
     }
+    this.checkNothingLost();
     const before = backend.switches.received().length;
     await this.syncOnce();
     const sent = backend.switches.received().slice(before);
@@ -262,6 +278,16 @@ class Simulation {
 const seeds = process.env['SIMULATION_SEED']
   ? [Number(process.env['SIMULATION_SEED'])]
   : Array.from({ length: RUNS }, () => Math.floor(Math.random() * 1e9));
-const cases = [...FAILED_ONCE, ...seeds.flatMap<[Mode, number]>(seed => [['two-way', seed], ['one-way', seed]])];
+const cases = [
+  ...FAILED_ONCE,
+  ...seeds.flatMap<[Mode, number]>(seed => [
+    ['two-way', seed],
+    ['one-way', seed],
+  ]),
+];
 
-test.each(cases)('%s, seed %i: device and server agree in the end', (mode, seed) => new Simulation(mode, seed).run(), 20000);
+test.each(cases)(
+  '%s, seed %i: device and server agree in the end',
+  (mode, seed) => new Simulation(mode, seed).run(),
+  20000,
+);

@@ -18,14 +18,22 @@ const PARENT_COLUMNS = [
 
 type StoredRow = RowStamps & Record<string, string | null>;
 
+export interface StoreOptions {
+  /** Leaves rows with changes that were not sent yet alone. */
+  guarded?: boolean;
+  /** The stored rows that the caller has decided on. */
+  seen?: Map<string, RowStamps>;
+}
+
 export async function storeFromServer<T extends BaseModel>(
   service: RemoteModelService<T>,
   received: Row[],
-  guarded: boolean,
+  { guarded = true, seen }: StoreOptions,
 ): Promise<T[]> {
   const byUuid = new Map(received.filter(row => row.uuid).map(row => [row.uuid, row]));
   const unnamed = received.filter(row => !row.uuid).length;
   if (unnamed) service.slog('error', { number: unnamed }, 'The server sent rows without uuid. They were left out.');
+  const stored = seen ?? (await service.readStored([...byUuid.values()]));
   const kept = guarded ? await findUnsent(service, byUuid) : new Set<string>();
   const now = utcNow();
   const rows = [...byUuid.values()]
@@ -36,6 +44,7 @@ export async function storeFromServer<T extends BaseModel>(
       deleted_at: row['deleted_at'] ?? null,
       synced_at: syncedStamp(now, row['updated_at'] as string | null),
       noRefreshUpdateAt: true,
+      ...(stored.has(row.uuid) ? { replaces: stored.get(row.uuid)!.updated_at } : {}),
     }));
   return new Promise((resolve, reject) =>
     service

@@ -62,13 +62,15 @@ async function settleConflicts<T extends BaseModel>(
 ): Promise<Set<string>> {
   const stored = await service.readStored(received);
   const groups = Map.groupBy(received, row => decide(stored.get(row.uuid), row as RowStamps));
+  const wins = groups.get('server wins') ?? [];
+  const inserts = groups.get('insert') ?? [];
+  if (wins.length || inserts.length) {
+    await service.storeFromServer([...inserts, ...wins], { guarded: false, seen: stored });
+  }
   for (const { uuid } of groups.get('device wins') ?? []) {
     const local = await service.findOneLocalP({ uuid });
     if (local) await service.syncToRemoteP(uuid, local as never);
   }
-  const wins = groups.get('server wins') ?? [];
-  const inserts = groups.get('insert') ?? [];
-  if (wins.length || inserts.length) await service.storeFromServer([...inserts, ...wins], { guarded: false });
   logGroup(service, groups.get('device wins'), 'Remote models updated because local models have changes');
   logGroup(service, wins, 'Local models updated because remote models have changes');
   logGroup(service, inserts, 'Local models inserted because they did not exist yet');
