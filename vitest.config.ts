@@ -2,7 +2,9 @@ import { defineConfig } from 'vitest/config';
 
 export default defineConfig({
   test: {
-    include: ['src/{core,data,platform,sync,services,background}/**/*.spec.ts', 'backend/**/*.spec.ts'],
+    include: ['src/**/*.spec.ts', 'backend/**/*.spec.ts'],
+    // These are drawn, which `ng test` does.
+    exclude: ['src/**/*.{component,directive,page}.spec.ts'],
     setupFiles: ['src/test-setup.ts'],
     globals: true,
     environment: 'node',

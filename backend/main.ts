@@ -1,3 +1,4 @@
+import { resolve } from 'node:path';
 import { parseArgs } from 'node:util';
 import { loadDemo } from './load-demo.ts';
 import { startBackend } from './server.ts';
@@ -8,6 +9,7 @@ const { values } = parseArgs({
     edition: { type: 'string', default: 'sfa' },
     data: { type: 'string', default: 'demo' },
     file: { type: 'string' },
+    app: { type: 'string' },
   },
 });
 
@@ -15,7 +17,13 @@ const { edition, data, file } = values;
 if (edition !== 'sfa' && edition !== 'crm') throw new Error('--edition is sfa or crm');
 if (data !== 'demo' && data !== 'large' && data !== 'empty') throw new Error('--data is demo, large or empty');
 
-const backend = await startBackend({ port: Number(values.port), data: loadDemo(edition, data), file });
+const app = values.app && { folder: resolve(values.app), version: edition === 'sfa' ? 'sfa-1.0.0' : '1.0.0' };
+const backend = await startBackend({
+  port: Number(values.port),
+  data: loadDemo(edition, data),
+  file,
+  app: app || undefined,
+});
 console.log(`Back ends ready at ${backend.url}`);
 for (const signal of ['SIGINT', 'SIGTERM'] as const) {
   process.once(signal, () => void backend.close().then(() => process.exit(0)));

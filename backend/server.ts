@@ -10,6 +10,7 @@ import { mainApi, type BackEnd } from './main-api.ts';
 import { caseApi, catalogApi, documentApi, standardListApi } from './other-back-ends.ts';
 import { Records } from './records.ts';
 import { seedStore, signInUsers } from './seed.ts';
+import { type BuiltApp, serveApp } from './serve-app.ts';
 import { SignOn } from './sign-on.ts';
 import { Store } from './store.ts';
 import { remoteSwitches, Switches, type Fault, type ReceivedRequest } from './switches.ts';
@@ -29,6 +30,8 @@ export interface BackendOptions {
   file?: string;
   /** Version that the app distribution offers. */
   latestVersion?: string;
+  /** The built app, served on the same address. */
+  app?: BuiltApp;
 }
 
 export interface RunningBackend {
@@ -41,7 +44,13 @@ export interface RunningBackend {
 
 const BODY_LIMIT = 100 * 1024 * 1024;
 
-export async function startBackend({ port = 0, data, file, latestVersion }: BackendOptions): Promise<RunningBackend> {
+export async function startBackend({
+  port = 0,
+  data,
+  file,
+  latestVersion,
+  app: builtApp,
+}: BackendOptions): Promise<RunningBackend> {
   const store = new Store(file);
   const clock = new Clock();
   const seed = () => {
@@ -78,6 +87,8 @@ export async function startBackend({ port = 0, data, file, latestVersion }: Back
   app.get('/deco/apps/*', (request, reply) =>
     request.url.endsWith('/latest-version.json') ? { version: latestVersion ?? '1.0.0' } : reply.callNotFound(),
   );
+
+  if (builtApp) await serveApp(app, builtApp);
 
   const url = await app.listen({ port, host: '127.0.0.1' });
   store.address = url;

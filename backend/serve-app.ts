@@ -1,0 +1,40 @@
+import fastifyStatic from '@fastify/static';
+import type { FastifyInstance } from 'fastify';
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import type { Readable } from 'node:stream';
+import { constants, createBrotliCompress } from 'node:zlib';
+
+export interface BuiltApp {
+  /** Of `index.html` and what it loads. */
+  folder: string;
+  /** Begins with "sfa-" for the sales-force edition. */
+  version: string;
+}
+
+const COMPRESSED = /javascript|css|json|svg|wasm/;
+const FAST = { params: { [constants.BROTLI_PARAM_QUALITY]: 5 } };
+
+/** The built app on the address of its back ends; the version that its page states chooses the edition. */
+export async function serveApp(app: FastifyInstance, { folder, version }: BuiltApp): Promise<void> {
+  const page = () =>
+    readFileSync(join(folder, 'index.html'), 'utf8').replace(/(name="app-version" content=")[^"]*/, `$1${version}`);
+
+  await app.register(async scope => {
+    scope.addHook('onSend', async (request, reply, payload) => {
+      const type = String(reply.getHeader('content-type'));
+      const takesBrotli = /\bbr\b/.test(String(request.headers['accept-encoding']));
+      if (!takesBrotli || !COMPRESSED.test(type) || typeof (payload as Readable)?.pipe !== 'function') return payload;
+      reply.header('content-encoding', 'br').removeHeader('content-length');
+      return (payload as Readable).pipe(createBrotliCompress(FAST));
+    });
+    await scope.register(fastifyStatic, { root: folder, serve: false, maxAge: '1h' });
+    scope.get<{ Params: { '*': string } }>('/*', (request, reply) => {
+      const file = request.params['*'];
+      if (file.includes('.')) return reply.sendFile(file);
+      // Every address of a screen is the one page.
+      const isScreen = request.headers.accept?.includes('text/html');
+      return isScreen ? reply.type('text/html').send(page()) : reply.callNotFound();
+    });
+  });
+}

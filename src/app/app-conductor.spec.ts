@@ -1,0 +1,133 @@
+import { Router } from '@angular/router';
+import { TranslateService } from '@ngx-translate/core';
+import { of } from 'rxjs';
+import { environment } from '../core/environment';
+import { Events } from '../core/events';
+import { Feedback } from '../core/feedback';
+import { USER_KEY } from '../core/signed-in-user';
+import { DatabaseService } from '../data/database.service';
+import { type User } from '../data/entities/accounts';
+import { KeyValueStorage } from '../platform/key-value-storage';
+import { Network } from '../platform/network';
+import type { TestNetwork } from '../platform/testing';
+import { UserService } from '../services/users/user.service';
+import { JobQueueService } from '../sync/job-queue/job-queue.service';
+import { createEngine } from '../testing/engine';
+import { AppConductor } from './app-conductor';
+import { autoSyncIsDue } from './auto-sync';
+
+const ann = {
+  uuid: 'ann',
+  id: 7,
+  username: 'ann',
+  fullname: 'Ann Lee',
+  permissions: { data: ['agenda_tarvik_sfa_app'] },
+};
+
+/** The device is offline, so that queued jobs can be looked at. */
+async function startApp({ user = ann as object | null, entries = {} as Record<string, unknown> } = {}) {
+  environment.apploggw.enabled = false;
+  const overlay = { dismiss: vi.fn(async () => true) };
+  const feedback = {
+    presentI18nToast: vi.fn(),
+    presentI18nLoadingP: vi.fn(async () => overlay),
+    handleError: vi.fn(async (error: unknown) => error),
+  };
+  const router = { navigateByUrl: vi.fn(async () => true) };
+  const translateService = { use: vi.fn(() => of({})) };
+  const engine = await createEngine({ version: 'sfa-1.0.0' }, [
+    { provide: Feedback, useValue: feedback },
+    { provide: Router, useValue: router },
+    { provide: TranslateService, useValue: translateService },
+  ]);
+  const storage = engine.get(KeyValueStorage);
+  const network = engine.get(Network) as TestNetwork;
+  network.online = false;
+  if (user) await storage.set(USER_KEY, user);
+  for (const [key, value] of Object.entries(entries)) await storage.set(key, value);
+  const conductor = engine.get(AppConductor);
+  const queue = engine.get(JobQueueService);
+  const jobs = async (label: string) => (await queue.findLocalP({})).filter(job => job.label === label);
+  await conductor.initializeApp();
+  return { ...engine, conductor, queue, jobs, storage, network, feedback, router, translateService, overlay };
+}
+
+const synced = { 'ann.synchronisation.latestSyncDate': '2026-01-01 08:00:00' };
+
+afterEach(() => vi.restoreAllMocks());
+
+test('without a stored user the login screen is shown', async () => {
+  const { router, conductor } = await startApp({ user: null });
+  expect(router.navigateByUrl).toHaveBeenCalledWith('/login');
+  expect(conductor.menuItems()).toEqual([]);
+});
+
+test('a user who has synchronised before finds his data open, with nothing in the way', async () => {
+  const { queue, jobs, feedback, conductor } = await startApp({ entries: synced });
+  await vi.waitFor(() => expect(queue.hasStarted).toBe(true));
+  expect(await jobs('normal_sync')).toEqual([]);
+  expect(feedback.presentI18nLoadingP).not.toHaveBeenCalled();
+  expect(conductor.menuItems().map(({ route }) => route)).toEqual(['/', '/sfa-quenta/agenda', '/settings']);
+});
+
+test('a new user gets one full sync, however often it is asked for', async () => {
+  const { get, queue, jobs, overlay, conductor } = await startApp();
+  await vi.waitFor(() => expect(queue.hasStarted).toBe(true));
+  await vi.waitFor(() => expect(overlay.dismiss).toHaveBeenCalledOnce());
+  get(Events).publish('sync:trigger');
+  await conductor.sync();
+  expect(await jobs('normal_sync')).toHaveLength(1);
+  expect(conductor.lockSyncButton()).toBe(true);
+});
+
+test('a database that cannot be opened is reported and frees the screen', async () => {
+  const damage = new Error('file is not a database');
+  vi.spyOn(DatabaseService.prototype, 'openDatabase').mockRejectedValue(damage);
+  const { feedback, overlay } = await startApp();
+  await vi.waitFor(() => expect(overlay.dismiss).toHaveBeenCalled());
+  expect(feedback.handleError).toHaveBeenCalledWith(damage, 'open-database', 'message.error.databaseDamaged');
+});
+
+test('a manager sees his team as soon as a sync has brought it', async () => {
+  const { get, queue, conductor } = await startApp({ entries: synced });
+  await vi.waitFor(() => expect(queue.hasStarted).toBe(true));
+  const teamPlans = () => conductor.menuItems().some(({ property }) => property === 'isManager');
+  expect(teamPlans()).toBe(false);
+  const member = { uuid: 'bob', username: 'bob', email: '', firstname: '', lastname: '', fullname: '', country_id: 1 };
+  await get(UserService).upsertLocalP({ ...member, manager_id: ann.id } as User);
+  get(Events).publish('sync:finished');
+  await vi.waitFor(() => expect(teamPlans()).toBe(true));
+});
+
+test('a check for remote deletions goes on with its stored step, one job at a time', async () => {
+  const { queue, jobs, conductor } = await startApp({ entries: { ...synced, 'ann.todelete.tmp': '3' } });
+  await vi.waitFor(() => expect(queue.hasStarted).toBe(true));
+  await conductor.continueDeletionCheck();
+  await conductor.continueDeletionCheck();
+  const queued = await jobs('fetch_remote_deleted_objects');
+  expect(queued.map(job => job.payload_value)).toEqual([
+    { event: 'removeRemoteDeletedObjectsLocaly', eventParams: { index: 3 } },
+  ]);
+});
+
+test('only changes of the connection are told', async () => {
+  const { feedback, network, conductor } = await startApp({ user: null });
+  expect(feedback.presentI18nToast).not.toHaveBeenCalled();
+  network.online = true;
+  expect(conductor.hasInternetConnection()).toBe(true);
+  expect(feedback.presentI18nToast.mock.calls).toEqual([['message.info.internet.hasConnection', undefined, false]]);
+});
+
+test('the old code of Chinese is replaced', async () => {
+  const { storage, translateService } = await startApp({ entries: { ...synced, 'ann.settings.language': 'cn' } });
+  await vi.waitFor(() => expect(translateService.use).toHaveBeenCalledWith('zh-cn'));
+  expect(await storage.get('ann.settings.language')).toBe('zh-cn');
+});
+
+test.each([
+  [null, false],
+  ['2026-01-01 00:00:01', false],
+  ['2026-01-01 00:00:00', true],
+])('at 08:00:00 a sync of %s starts the next one: %s', (latest, due) => {
+  expect(autoSyncIsDue(latest, '2026-01-01 08:00:00')).toBe(due);
+});

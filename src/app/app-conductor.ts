@@ -1,0 +1,203 @@
+import { computed, Injectable, inject, signal } from '@angular/core';
+import { Router } from '@angular/router';
+import { skip } from 'rxjs';
+import { SingleEntitySyncService } from '../background/single-entity-sync.service';
+import { SyncService } from '../background/sync.service';
+import { utcNow } from '../core/dates';
+import { environment } from '../core/environment';
+import { Events } from '../core/events';
+import { Feedback } from '../core/feedback';
+import { LoggerService } from '../core/logger.service';
+import { userKey } from '../core/signed-in-user';
+import { DatabaseService } from '../data/database.service';
+import { User } from '../data/entities/accounts';
+import { QueueJobPriority } from '../data/entities/system';
+import { toEntity } from '../data/entity-copy';
+import { KeyValueStorage } from '../platform/key-value-storage';
+import { ProductCatalogService } from '../services/specifications/product-catalog.service';
+import { type AppInfo, AppName, AppStateService } from '../services/users/app-state.service';
+import { AuthService } from '../services/users/auth.service';
+import { UserService } from '../services/users/user.service';
+import { JobQueueService } from '../sync/job-queue/job-queue.service';
+import { autoSyncIsDue } from './auto-sync';
+import { LanguageService } from './language.service';
+import { crmMenu, type MenuProperties, salesForceMenu, visibleItems } from './menu/menu-items';
+
+const DELETIONS_PERIOD = 60_000;
+const DELETIONS_JOB = 'fetch_remote_deleted_objects';
+
+/** Answers the app's events: signs users in and out, opens their data and asks for background work. */
+@Injectable({ providedIn: 'root' })
+export class AppConductor {
+  private readonly events = inject(Events);
+  private readonly logger = inject(LoggerService);
+  private readonly feedback = inject(Feedback);
+  private readonly storage = inject(KeyValueStorage);
+  private readonly router = inject(Router);
+  private readonly databaseService = inject(DatabaseService);
+  private readonly appStateService = inject(AppStateService);
+  private readonly authService = inject(AuthService);
+  private readonly userService = inject(UserService);
+  private readonly productCatalogService = inject(ProductCatalogService);
+  private readonly synchronisationService = inject(SyncService);
+  private readonly singleEntitySyncService = inject(SingleEntitySyncService);
+  private readonly jobQueueService = inject(JobQueueService);
+  private readonly languageService = inject(LanguageService);
+
+  readonly authenticatedUser = signal<User | null>(null);
+  readonly hasInternetConnection = signal(this.appStateService.state.hasInternetConnection);
+  readonly appInfo = signal<AppInfo | null>(null);
+  /** A full sync is queued or any sync runs. */
+  readonly lockSyncButton = signal(false);
+  readonly menuProperties = signal<MenuProperties>({ isManager: false });
+  readonly menuItems = computed(() => {
+    const [user, appInfo] = [this.authenticatedUser(), this.appInfo()];
+    if (!user || !appInfo) return [];
+    return visibleItems(appInfo.name === AppName.SFA ? salesForceMenu : crmMenu, user, this.menuProperties());
+  });
+
+  async initializeApp(): Promise<void> {
+    this.appStateService.appInfo$.subscribe(appInfo => this.appInfo.set(appInfo));
+    // The first value only says how the app started, which is no news to the user.
+    this.appStateService.hasInternetConnection$.pipe(skip(1)).subscribe(connected => this.onConnection(connected));
+    this.events.subscribe<string>('lang:changed', code => this.languageService.setLocaleData(code));
+    this.events.subscribe('sync:trigger', () => this.sync());
+    this.events.subscribe('sync:started', () => this.lockSyncButton.set(true));
+    this.events.subscribe('logout:trigger', () => this.logout());
+    this.events.subscribe('sync:finished', () => this.onSyncFinished());
+    this.events.subscribe<User>('user:logged', user => this.onUserLogged(user));
+    this.events.subscribe<User>('user:updated', user => this.onUserUpdated(user));
+    this.events.subscribe('database:opened', () => this.onDatabaseOpened());
+    await this.checkForUserLogged();
+  }
+
+  async checkForUserLogged(): Promise<void> {
+    const user = await this.authService.getAuthenticatedUserP();
+    this.authenticatedUser.set(user);
+    if (user) this.events.publish('user:logged', user);
+    else await this.router.navigateByUrl('/login');
+  }
+
+  async updateUserInfo(user: User): Promise<void> {
+    await this.languageService.loadLanguage(user);
+    await this.languageService.loadCalendarLanguage(user);
+    this.authenticatedUser.set(toEntity(User, user));
+  }
+
+  async openDatabase(user: User): Promise<void> {
+    if (user.hasPermissions(['specification_management_brisco_app'])) {
+      await this.productCatalogService.getProductCatalogDatabase(user.username);
+    } else {
+      await this.databaseService.openDatabase(user.username);
+    }
+    const latestSyncDate = await this.synchronisationService.getLatestSyncDateP(user);
+    void this.logger.debug({ section: 'app-init', latest_sync_date: latestSyncDate }, 'Latest sync date');
+    if (!latestSyncDate) await this.sync();
+  }
+
+  async sync(force = false): Promise<void> {
+    const stored = await this.jobQueueService.findLocalWhereP({
+      condition: 'AND',
+      rules: [{ property: 'name', operator: 'like', value: 'normal_sync%' }],
+    });
+    if (stored.length) {
+      this.lockSyncButton.set(true);
+      if (force) await this.jobQueueService.restart();
+      return;
+    }
+    const text = this.jobQueueService.pendingJobs > 0 ? 'syncWillStartASAP' : 'syncIsRunningOnBackground';
+    this.feedback.presentI18nToast(`synchronisation.message.info.${text}`, 'success');
+    if (this.lockSyncButton()) return;
+    this.lockSyncButton.set(true);
+    await this.jobQueueService.push({
+      name: 'normal_sync',
+      event: 'fullSync',
+      eventParams: {},
+      priority: QueueJobPriority.HIGH,
+    });
+  }
+
+  async logout(): Promise<void> {
+    this.authenticatedUser.set(null);
+    try {
+      await this.authService.logout();
+      await this.router.navigateByUrl('/login');
+      this.events.publish('logout:finished');
+    } catch (error) {
+      await this.feedback.handleError(error, 'logout');
+    }
+  }
+
+  async loadCustomCheckValues(): Promise<void> {
+    const manager = this.authenticatedUser();
+    if (!manager) return;
+    const team = await this.userService.countWhereP({
+      condition: 'AND',
+      rules: [
+        { property: 'deleted_at', operator: '=', value: null },
+        { property: 'manager_id', operator: '=', value: manager.id },
+      ],
+    });
+    this.menuProperties.set({ isManager: team > 0 });
+  }
+
+  /** Goes on with a check for remote deletions that the user has started, one step a job. */
+  async continueDeletionCheck(): Promise<void> {
+    const user = await this.authService.getAuthenticatedUserP();
+    const step = user && (await this.storage.get<string>(userKey(user.username, 'todelete.tmp')));
+    if (step === null || (await this.jobQueueService.isOnQueue(DELETIONS_JOB))) return;
+    await this.jobQueueService.dispatch({
+      name: DELETIONS_JOB,
+      event: 'removeRemoteDeletedObjectsLocaly',
+      eventParams: { index: parseInt(step, 10) },
+      maxRetries: 1,
+    });
+  }
+
+  private async onUserLogged(user: User): Promise<void> {
+    void this.logger.debug({ username: user.username, uuid: user.uuid }, 'User logged in');
+    const latestSyncDate = await this.synchronisationService.getLatestSyncDateP(user);
+    await this.updateUserInfo(user);
+    const overlay = latestSyncDate
+      ? null
+      : this.feedback.presentI18nLoadingP('authentication.message.info.dataLoading');
+    try {
+      await this.openDatabase(user);
+    } catch (error) {
+      await this.feedback.handleError(error, 'open-database', 'message.error.databaseDamaged');
+    } finally {
+      await (await overlay)?.dismiss();
+    }
+  }
+
+  private async onUserUpdated(user: User): Promise<void> {
+    void this.logger.debug({ username: user.username, uuid: user.uuid }, 'User info updated');
+    await this.updateUserInfo(user);
+  }
+
+  private async onDatabaseOpened(): Promise<void> {
+    const latestSyncDate = await this.synchronisationService.getLatestSyncDateP(this.authenticatedUser() ?? undefined);
+    if (environment.production && autoSyncIsDue(latestSyncDate, utcNow())) {
+      void this.logger.debug({ section: 'auto-sync' }, 'Auto Sync started');
+      void this.sync();
+    }
+    await this.loadCustomCheckValues();
+    setInterval(() => this.continueDeletionCheck(), DELETIONS_PERIOD);
+    await this.jobQueueService.boot(this.singleEntitySyncService);
+  }
+
+  private async onSyncFinished(): Promise<void> {
+    this.lockSyncButton.set(false);
+    await this.loadCustomCheckValues();
+  }
+
+  private onConnection(connected: boolean): void {
+    this.hasInternetConnection.set(connected);
+    if (this.jobQueueService.hasStarted) {
+      if (connected) this.jobQueueService.resume();
+      else this.jobQueueService.pause();
+    }
+    const text = connected ? 'hasConnection' : 'noConnection';
+    this.feedback.presentI18nToast(`message.info.internet.${text}`, undefined, false);
+  }
+}

@@ -1,0 +1,42 @@
+import { provideHttpClient } from '@angular/common/http';
+import {
+  type ApplicationConfig,
+  ErrorHandler,
+  inject,
+  provideBrowserGlobalErrorListeners,
+  provideEnvironmentInitializer,
+} from '@angular/core';
+import { PreloadAllModules, provideRouter, RouteReuseStrategy, withPreloading } from '@angular/router';
+import { IonicRouteStrategy, provideIonicAngular } from '@ionic/angular';
+import { provideTranslateService, TranslateService } from '@ngx-translate/core';
+import { provideTranslateHttpLoader } from '@ngx-translate/http-loader';
+import { SyncProgress } from '../background/sync-progress';
+import { Feedback } from '../core/feedback';
+import { Translator } from '../core/translator';
+import { providePlatform } from '../platform/platform.providers';
+import { UtilityService } from '../ui/feedback/utility.service';
+import { SyncProgressModal } from '../ui/sync-progress/sync-progress-modal';
+import { uiKitConfig } from '../ui/ui-kit.config';
+import { routes } from './app.routes';
+import { GlobalErrorHandler } from './global-error-handler';
+import { localeConfig } from './locales';
+import { NgxTranslator } from './ngx-translator';
+
+export const appConfig: ApplicationConfig = {
+  providers: [
+    provideBrowserGlobalErrorListeners(),
+    { provide: ErrorHandler, useClass: GlobalErrorHandler },
+    provideIonicAngular(uiKitConfig),
+    { provide: RouteReuseStrategy, useClass: IonicRouteStrategy },
+    provideRouter(routes, withPreloading(PreloadAllModules)),
+    provideHttpClient(),
+    provideTranslateService({ fallbackLang: 'en', langs: Object.keys(localeConfig) }),
+    // The texts load beside the code, not after it.
+    provideEnvironmentInitializer(() => void inject(TranslateService)),
+    provideTranslateHttpLoader({ prefix: './assets/i18n/', suffix: '.json', failOnError: true }),
+    { provide: Translator, useClass: NgxTranslator },
+    { provide: Feedback, useExisting: UtilityService },
+    { provide: SyncProgress, useExisting: SyncProgressModal },
+    providePlatform(),
+  ],
+};

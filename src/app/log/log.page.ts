@@ -1,0 +1,60 @@
+import { Component, inject, signal, viewChild } from '@angular/core';
+import {
+  IonButton,
+  IonButtons,
+  IonContent,
+  IonHeader,
+  IonItem,
+  IonLabel,
+  IonList,
+  IonListHeader,
+} from '@ionic/angular';
+import { TranslatePipe } from '@ngx-translate/core';
+import { LogLevel, type LogMessage } from '../../core/log-message';
+import { LoggerService } from '../../core/logger.service';
+import { AppToolbarComponent } from '../../ui/toolbar/app-toolbar.component';
+
+const SCROLL_MS = 300;
+
+@Component({
+  selector: 'page-log',
+  imports: [
+    AppToolbarComponent,
+    IonButton,
+    IonButtons,
+    IonContent,
+    IonHeader,
+    IonItem,
+    IonLabel,
+    IonList,
+    IonListHeader,
+    TranslatePipe,
+  ],
+  templateUrl: './log.page.html',
+  styleUrl: './log.page.css',
+})
+export class LogPage {
+  private readonly content = viewChild.required(IonContent);
+
+  protected readonly loggerMessages = signal(inject(LoggerService).getLogger());
+
+  clear(): void {
+    this.loggerMessages.set([]);
+  }
+
+  goToTop(): Promise<void> {
+    return this.content().scrollToTop(SCROLL_MS);
+  }
+
+  goToBottom(): Promise<void> {
+    return this.content().scrollToBottom(SCROLL_MS);
+  }
+
+  getCssClass({ level, levelName }: LogMessage): string {
+    return level === LogLevel.TRACE ? '' : levelName;
+  }
+
+  toggleShowInfo(entry: LogMessage): void {
+    entry.isCollapsed = !entry.isCollapsed;
+  }
+}

@@ -1,0 +1,40 @@
+import { TestBed } from '@angular/core/testing';
+import { MenuController } from '@ionic/angular';
+import { provideTranslateService } from '@ngx-translate/core';
+import { of } from 'rxjs';
+import { SystemBars } from '../../platform/system-bars';
+import { AppStateService } from '../../services/users/app-state.service';
+import { LoginPage } from './login.page';
+import { SignInService } from './sign-in.service';
+
+test('signs in only with a complete form', async () => {
+  const login = vi.fn();
+  TestBed.configureTestingModule({
+    providers: [
+      provideTranslateService(),
+      { provide: MenuController, useValue: { enable: async () => undefined } },
+      { provide: SystemBars, useValue: {} },
+      { provide: AppStateService, useValue: { appInfo$: of({ name: 'Brisco', version: '3.4.0', env: 'qa' }) } },
+      { provide: SignInService, useValue: { login } },
+    ],
+  });
+  const fixture = TestBed.createComponent(LoginPage);
+  await fixture.whenStable();
+  const element: HTMLElement = fixture.nativeElement;
+  const [username, password] = element.querySelectorAll('ion-input');
+  const button = element.querySelector<HTMLIonButtonElement>('ion-button[type=submit]')!;
+  const type = async (input: HTMLIonInputElement, value: string) => {
+    input.value = value;
+    input.dispatchEvent(new CustomEvent('ionInput', { detail: { value }, bubbles: true }));
+    await fixture.whenStable();
+  };
+
+  await type(username, 'ann');
+  await type(password, '12345');
+  expect(button.disabled).toBe(true);
+  await type(password, '123456');
+  expect(button.disabled).toBe(false);
+  element.querySelector('form')!.dispatchEvent(new Event('submit'));
+  expect(login).toHaveBeenCalledWith('ann', '123456');
+  expect(element.textContent).toContain('3.4.0 (qa)');
+});

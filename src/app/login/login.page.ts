@@ -1,0 +1,53 @@
+import { Component, DOCUMENT, inject, type OnDestroy } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
+import { IonButton, IonContent, IonIcon, IonInput, MenuController } from '@ionic/angular';
+import { TranslatePipe } from '@ngx-translate/core';
+import { keyOutline, personOutline } from 'ionicons/icons';
+import { Events } from '../../core/events';
+import { SystemBars } from '../../platform/system-bars';
+import { AppStateService } from '../../services/users/app-state.service';
+import { SignInService } from './sign-in.service';
+
+@Component({
+  selector: 'page-login',
+  imports: [IonButton, IonContent, IonIcon, IonInput, ReactiveFormsModule, TranslatePipe],
+  templateUrl: './login.page.html',
+  styleUrl: './login.page.css',
+})
+export class LoginPage implements OnDestroy {
+  private readonly signIn = inject(SignInService);
+  private readonly systemBars = inject(SystemBars);
+  private readonly document = inject(DOCUMENT);
+  private readonly logoutSubscription = inject(Events).subscribe('logout:finished', () => this.restart());
+
+  protected readonly app = toSignal(inject(AppStateService).appInfo$);
+  protected readonly icons = { keyOutline, personOutline };
+  protected readonly credentials = new FormGroup({
+    username: new FormControl('', { nonNullable: true, validators: [Validators.required, Validators.minLength(2)] }),
+    password: new FormControl('', { nonNullable: true, validators: [Validators.required, Validators.minLength(6)] }),
+  });
+
+  constructor() {
+    void inject(MenuController).enable(false);
+  }
+
+  ngOnDestroy(): void {
+    this.logoutSubscription.unsubscribe();
+  }
+
+  async login(): Promise<void> {
+    const { username, password } = this.credentials.getRawValue();
+    if (this.credentials.valid) await this.signIn.login(username, password);
+  }
+
+  async azureADLogin(): Promise<void> {
+    await this.signIn.azureADLogin();
+  }
+
+  /** A fresh page is the surest way to leave nothing of the last user in memory. */
+  private async restart(): Promise<void> {
+    await this.systemBars.showSplash();
+    this.document.location.reload();
+  }
+}

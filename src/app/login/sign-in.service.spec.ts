@@ -1,0 +1,94 @@
+import { MenuController, NavController } from '@ionic/angular';
+import { TranslateService } from '@ngx-translate/core';
+import { of } from 'rxjs';
+import { startBackend, type RunningBackend } from '../../../backend/server';
+import { demoData } from '../../../backend/testing';
+import { environment, useBackEndsBelow } from '../../core/environment';
+import { Events } from '../../core/events';
+import { Feedback } from '../../core/feedback';
+import { TOKEN_KEY, USER_KEY } from '../../core/signed-in-user';
+import { type BrowserWindowOptions, InAppBrowser } from '../../platform/in-app-browser';
+import { KeyValueStorage } from '../../platform/key-value-storage';
+import { createEngine } from '../../testing/engine';
+import { SignInService } from './sign-in.service';
+
+let backend: RunningBackend;
+let token: string;
+
+beforeAll(async () => {
+  environment.apploggw.enabled = false;
+  const user = (username: string, id: number, values: object) => {
+    const name = { firstname: username, lastname: '', fullname: username, email: '', roles: [] };
+    return { uuid: `user-${username}`, id, username, country_id: 1, ...name, ...values };
+  };
+  const users = [
+    user('ann', 1, { permissions: ['login_brisco_app'], language_id: 80010 }),
+    user('ben', 2, { permissions: ['login_tarvik_sfa_app'] }),
+  ];
+  backend = await startBackend({ data: demoData({ users }) });
+  useBackEndsBelow(backend.url);
+  const page = await fetch(`${backend.url}/auth/auth/login/azure?username=ann`);
+  token = page.headers.get('set-cookie')!.split(/[=;]/)[1];
+});
+
+afterAll(() => backend.close());
+
+/** The CRM edition, on whose login screen one of the two ways is taken. */
+async function openLogin() {
+  let window: BrowserWindowOptions = {};
+  const feedback = {
+    presentI18nToast: vi.fn(),
+    presentI18nLoadingP: async () => ({ dismiss: async () => true }),
+  };
+  const navigation = { navigateRoot: vi.fn(async () => true) };
+  const close = vi.fn(async () => undefined);
+  const { get } = await createEngine({ version: '1.0.0' }, [
+    { provide: Feedback, useValue: feedback },
+    { provide: TranslateService, useValue: { use: () => of({}) } },
+    { provide: MenuController, useValue: { enable: async () => undefined } },
+    { provide: NavController, useValue: navigation },
+    { provide: InAppBrowser, useValue: { open: async (_url: string, options: typeof window) => (window = options) } },
+  ]);
+  const logged = vi.fn();
+  get(Events).subscribe<{ username: string }>('user:logged', ({ username }) => logged(username));
+  const loadPage = (cookies: string) => window.onLoadStop!({ readCookies: async () => [cookies], close });
+  return { signIn: get(SignInService), storage: get(KeyValueStorage), feedback, navigation, logged, loadPage, close };
+}
+
+test('a first sign-in opens the app in the language of the user', async () => {
+  const { signIn, storage, navigation, logged } = await openLogin();
+  await signIn.login('ann', 'demo1234');
+  expect(logged).toHaveBeenCalledExactlyOnceWith('ann');
+  expect(navigation.navigateRoot).toHaveBeenCalledWith('/');
+  expect(await storage.get('ann.settings.language')).toBe('fr');
+});
+
+test('who may not use this edition leaves nothing behind', async () => {
+  const { signIn, storage, feedback, logged } = await openLogin();
+  await signIn.login('ben', 'demo1234');
+  expect(feedback.presentI18nToast).toHaveBeenCalledWith('authentication.message.info.noAccess', 'warning');
+  expect(logged).not.toHaveBeenCalled();
+  expect([await storage.get(USER_KEY), await storage.get(TOKEN_KEY)]).toEqual([null, null]);
+});
+
+test('a wrong password is told', async () => {
+  const { signIn, feedback, navigation } = await openLogin();
+  await signIn.login('ann', 'wrong password');
+  expect(feedback.presentI18nToast).toHaveBeenCalledWith('authentication.message.error.unsucessfulLogin', 'danger');
+  expect(navigation.navigateRoot).not.toHaveBeenCalled();
+});
+
+test('single sign-on takes the token from its cookie, also after an attempt that failed', async () => {
+  const { signIn, logged, loadPage, close } = await openLogin();
+  await signIn.azureADLogin();
+  loadPage('session=1');
+  loadPage('session=1; varnhold-jwt-public=expired');
+  await vi.waitFor(() => expect(close).toHaveBeenCalledOnce());
+  expect(logged).not.toHaveBeenCalled();
+
+  await signIn.azureADLogin();
+  loadPage(`session=1; varnhold-jwt-public=${token}; theme=dark`);
+  loadPage(`session=1; varnhold-jwt-public=${token}; theme=dark`);
+  await vi.waitFor(() => expect(close).toHaveBeenCalledTimes(2));
+  expect(logged).toHaveBeenCalledExactlyOnceWith('ann');
+});

@@ -1,0 +1,70 @@
+import { Component, inject } from '@angular/core';
+import {
+  IonButton,
+  IonContent,
+  IonFooter,
+  IonHeader,
+  IonIcon,
+  IonItem,
+  IonLabel,
+  IonList,
+  IonTitle,
+  IonToolbar,
+  MenuController,
+  NavController,
+} from '@ionic/angular';
+import { TranslatePipe } from '@ngx-translate/core';
+import { cloudDownloadOutline, logOutOutline, personCircle } from 'ionicons/icons';
+import { environment } from '../../core/environment';
+import { AppConductor } from '../app-conductor';
+import { LanguageService } from '../language.service';
+import type { MenuItem } from './menu-items';
+
+@Component({
+  selector: 'app-side-menu',
+  imports: [
+    IonButton,
+    IonContent,
+    IonFooter,
+    IonHeader,
+    IonIcon,
+    IonItem,
+    IonLabel,
+    IonList,
+    IonTitle,
+    IonToolbar,
+    TranslatePipe,
+  ],
+  templateUrl: './side-menu.component.html',
+  styleUrl: './side-menu.component.css',
+})
+export class SideMenuComponent {
+  private readonly menu = inject(MenuController);
+  private readonly navigation = inject(NavController);
+  private readonly languageService = inject(LanguageService);
+
+  protected readonly conductor = inject(AppConductor);
+  protected readonly environment = environment.environment;
+  protected readonly icons = { cloudDownloadOutline, logOutOutline, personCircle };
+
+  async navigateTo({ route }: MenuItem): Promise<void> {
+    await this.menu.close();
+    const queryParams = { locale: this.languageService.appLanguageCode() };
+    await this.navigation.navigateRoot(route, { queryParams });
+  }
+
+  async toUserDetail(): Promise<void> {
+    await this.menu.close();
+    await this.navigation.navigateForward('/sfa/user-detail');
+  }
+
+  async openLog(): Promise<void> {
+    await this.menu.close();
+    await this.navigation.navigateForward('/log');
+  }
+
+  async logout(): Promise<void> {
+    await this.menu.close();
+    await this.conductor.logout();
+  }
+}

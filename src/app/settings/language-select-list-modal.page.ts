@@ -1,0 +1,49 @@
+import { Component, inject, input } from '@angular/core';
+import {
+  IonButton,
+  IonButtons,
+  IonContent,
+  IonHeader,
+  IonItem,
+  IonList,
+  IonRadio,
+  IonRadioGroup,
+  IonTitle,
+  IonToolbar,
+  ModalController,
+} from '@ionic/angular';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { Language } from '../../services/users/language-list';
+
+@Component({
+  selector: 'page-language-select-list-modal',
+  imports: [
+    IonButton,
+    IonButtons,
+    IonContent,
+    IonHeader,
+    IonItem,
+    IonList,
+    IonRadio,
+    IonRadioGroup,
+    IonTitle,
+    IonToolbar,
+    TranslatePipe,
+  ],
+  templateUrl: './language-select-list-modal.page.html',
+  styleUrl: './language-select-list-modal.page.css',
+})
+export class LanguageSelectListModalPage {
+  private readonly modalController = inject(ModalController);
+
+  readonly languages = input.required<Language[]>();
+  readonly selectedLanguage = input.required<string>();
+
+  async onSelectLanguage(code: string): Promise<void> {
+    if (code !== this.selectedLanguage()) await this.dismiss(code);
+  }
+
+  async dismiss(selectedLanguage = this.selectedLanguage()): Promise<void> {
+    await this.modalController.dismiss({ selectedLanguage });
+  }
+}
