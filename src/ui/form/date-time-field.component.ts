@@ -19,6 +19,7 @@ import { PickFieldComponent } from './pick-field.component';
       <ng-template>
         <ion-datetime
           presentation="date-time"
+          size="cover"
           [preferWheel]="true"
           hourCycle="h23"
           [max]="max()"

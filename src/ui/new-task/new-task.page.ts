@@ -97,10 +97,10 @@ export class NewTaskPage extends BasePage implements OnInit {
     }
     this.isSaving.set(true);
     try {
-      const due_datetime = `${this.task.due_datetime?.slice(0, 16)}:00`;
-      const saved = await firstValueFrom(this.taskService.upsertLocal({ ...this.task, due_datetime }));
+      this.task.due_datetime = `${this.task.due_datetime?.slice(0, 'YYYY-MM-DD HH:mm'.length)}:00`;
+      await firstValueFrom(this.taskService.upsertLocal(this.task));
       this.utility.presentI18nToast('tasks.message.info.createSucceed', 'success');
-      await this.modalController.dismiss({ ...this.task, ...saved });
+      await this.modalController.dismiss(this.task);
     } finally {
       this.isSaving.set(false);
     }

@@ -1,6 +1,6 @@
 import { parseJson } from '../../core/json';
 
-const TAGS = /<[^<>]+>/g;
+const TAGS = /<[/!]?[a-z][^<>]*>/gi;
 
 const hasTags = (text: unknown): text is string => typeof text === 'string' && text.search(TAGS) >= 0;
 const withoutTags = (html: string): string => html.replace(TAGS, ' ').trim();

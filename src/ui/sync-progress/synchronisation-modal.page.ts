@@ -25,7 +25,7 @@ export class SynchronisationModalPage extends SubscriberBase {
   readonly state = toSignal(inject(SharedDataService).watchSyncState(), { requireSync: true });
   readonly percent = computed(() => Math.round(this.state().progress * 100));
 
-  private readonly modal = inject(IonModalToken);
+  private readonly overlay = inject(IonModalToken);
   private readonly storage = inject(KeyValueStorage);
   private readonly authService = inject(AuthService);
   private readonly syncService = inject(SyncService);
@@ -38,7 +38,7 @@ export class SynchronisationModalPage extends SubscriberBase {
   }
 
   async dismiss(): Promise<void> {
-    await this.modal.dismiss();
+    await this.overlay.dismiss();
   }
 
   private async loadHistory(): Promise<void> {

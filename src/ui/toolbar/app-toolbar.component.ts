@@ -1,14 +1,14 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
-import { IonButton, IonButtons, IonIcon, IonMenuButton, IonTitle, IonToolbar } from '@ionic/angular';
+import { IonButton, IonButtons, IonIcon, IonMenuButton, IonToolbar } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { alertCircle, cloudDone, cloudUpload, refresh, timeOutline } from 'ionicons/icons';
 import { SyncType } from '../../background/sync-info';
 import { SyncService } from '../../background/sync.service';
 import { LoggerService } from '../../core/logger.service';
 import { SubscriberBase } from '../../core/subscriber-base';
-import { JobResult } from '../../data/entities/system';
 import { Network } from '../../platform/network';
 import { JobQueueService } from '../../sync/job-queue/job-queue.service';
+import type { JobFinishedPayload } from '../../sync/job-queue/job-request';
 import { UtilityService } from '../feedback/utility.service';
 
 type Status = 'syncing' | 'synced' | 'failed' | 'retry';
@@ -16,7 +16,7 @@ type Status = 'syncing' | 'synced' | 'failed' | 'retry';
 /** The header bar of a page, and the user's view of the work in the background. */
 @Component({
   selector: 'app-toolbar',
-  imports: [IonButton, IonButtons, IonIcon, IonMenuButton, IonTitle, IonToolbar, TranslatePipe],
+  imports: [IonButton, IonButtons, IonIcon, IonMenuButton, IonToolbar, TranslatePipe],
   templateUrl: './app-toolbar.component.html',
   styleUrl: './app-toolbar.component.css',
 })
@@ -26,7 +26,7 @@ export class AppToolbarComponent extends SubscriberBase {
 
   readonly isSyncing = signal(false);
   readonly numberOfPendingProcesses = signal(0);
-  readonly mostRecentJobResult = signal(JobResult.Completed);
+  readonly mostRecentJobResult = signal<JobFinishedPayload['result']>('completed');
   hasInternetConnection = true;
 
   readonly icons = {
@@ -38,8 +38,8 @@ export class AppToolbarComponent extends SubscriberBase {
   };
   readonly status = computed<Status | null>(() => {
     if (this.isSyncing()) return 'syncing';
-    if (this.mostRecentJobResult() === JobResult.FatalError) return 'failed';
-    if (this.mostRecentJobResult() === JobResult.RetryableError) return 'retry';
+    if (this.mostRecentJobResult() === 'fatal-error') return 'failed';
+    if (this.mostRecentJobResult() === 'retryable-error') return 'retry';
     return this.numberOfPendingProcesses() ? null : 'synced';
   });
 
@@ -57,7 +57,7 @@ export class AppToolbarComponent extends SubscriberBase {
       this.events.subscribe('sync:started', () => this.isSyncing.set(true)),
       this.events.subscribe('sync:finished', () => this.isSyncing.set(false)),
       this.events.subscribe('job:started', () => this.isSyncing.set(true)),
-      this.events.subscribe<{ result: JobResult }>('job:finished', ({ result }) => {
+      this.events.subscribe<JobFinishedPayload>('job:finished', ({ result }) => {
         this.isSyncing.set(false);
         this.mostRecentJobResult.set(result);
       }),

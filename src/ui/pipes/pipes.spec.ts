@@ -1,0 +1,24 @@
+import { DateFormatPipe } from './date-format.pipe';
+import { DefaultPipe } from './default.pipe';
+import { FilterByPropertiesPipe } from './filter-by-properties.pipe';
+
+test('dates are shown in the asked form', () => {
+  const pipe = new DateFormatPipe();
+  expect(pipe.transform('', 'DD-MM-YYYY')).toBe('N/A');
+  expect(pipe.transform('2024-01-15 12:00:00', 'DD-MM-YYYY HH:mm')).toBe('15-01-2024 12:00');
+  const local = new Date(Date.UTC(2024, 0, 15, 12));
+  const expected = [local.getDate(), local.getHours()].map(part => String(part).padStart(2, '0')).join(' ');
+  expect(pipe.transform('2024-01-15 12:00:00', 'DD HH', true)).toBe(expected);
+});
+
+test('an empty value becomes the fallback, a "0" is a value', () => {
+  const pipe = new DefaultPipe();
+  expect([pipe.transform(0), pipe.transform('0'), pipe.transform(null, 'none')]).toEqual(['common.na', '0', 'none']);
+});
+
+test('lists are filtered by any of the named properties', () => {
+  const list = [{ name: 'Hamstead' }, { name: 'Delft', city: 'AMSTERDAM' }, { name: 'Breda', note: 'ams' }];
+  const pipe = new FilterByPropertiesPipe();
+  expect(pipe.transform(list, 'Ams', ['name', 'city'])).toEqual(list.slice(0, 2));
+  expect([pipe.transform(list, '', ['name']), pipe.transform(list, 'ams')]).toEqual([list, list]);
+});
