@@ -26,6 +26,8 @@ export const environment = {
   date: { defaultFormat: 'YYYY-MM-DD' },
   datetime: { defaultFormat: 'YYYY-MM-DD HH:mm:ss' },
   synchronisation: { initialDate: '2016-01-01 00:00:00' },
+  /** Of the outside map of the store screens; each build sets its own. */
+  storeMap: { accessKey: '' },
   gpsConfig: { distanceCheck: false },
   richTextEditor: {
     config: {

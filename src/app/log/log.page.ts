@@ -8,6 +8,7 @@ import {
   IonLabel,
   IonList,
   IonListHeader,
+  IonToolbar,
 } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LogLevel, type LogMessage } from '../../core/log-message';
@@ -28,6 +29,7 @@ const SCROLL_MS = 300;
     IonLabel,
     IonList,
     IonListHeader,
+    IonToolbar,
     TranslatePipe,
   ],
   templateUrl: './log.page.html',
