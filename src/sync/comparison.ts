@@ -4,6 +4,7 @@ import type { LocalRuleQuery } from '../data/sql/rule-query';
 import { HttpFailure } from '../platform/http-client';
 import type { RemoteModelService } from './remote-model.service';
 import type { Row } from './remote-resource';
+import { markAttempt } from './upload';
 
 export type MemberConversion = [member: string, convert: (value: unknown) => unknown];
 
@@ -76,6 +77,7 @@ export async function compareRows<T extends BaseModel>(
     const counterpart = server.get(model.uuid);
     if (!counterpart) {
       log({ uuid: model.uuid }, 'Found local models that need to be created remotely. Strating to insert them.');
+      await markAttempt(service, model);
       const answer = await service.insertRemoteP(model);
       await service.storeFromServer([answer], { guarded: false });
       if (answer.uuid !== model.uuid) await service.deleteLocalP(model as never);

@@ -16,7 +16,7 @@ export async function checkRowsOnServer<T extends BaseModel>(service: RemoteMode
   log({ number: models.length }, 'Looping through local models.');
   for (const [index, model] of models.entries()) {
     service.publishPagination({ count: 1, current_page: index, total: models.length });
-    if (!model.synced_at) {
+    if (!model.synced_at || !model.id) {
       log({ uuid: model.uuid }, 'Skiping model. Not remote synced yet.');
       continue;
     }

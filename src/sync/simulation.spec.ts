@@ -24,6 +24,7 @@ import { RemoteModelService } from './remote-model.service';
 const FAILED_ONCE: [Mode, number][] = [
   ['two-way', 886536058],
   ['one-way', 605167097],
+  ['two-way', 497048111],
 ];
 const RUNS = Number(process.env['SIMULATION_RUNS'] ?? 40);
 const START = Date.parse('2024-03-05T10:00:00Z');
@@ -79,12 +80,15 @@ class UnreliableHttp extends FetchHttpClient {
 let backend: RunningBackend;
 
 beforeAll(async () => {
-  backend = await startBackend({ data: demoData() });
+  backend = await startBackend({ data: demoData({}) });
   useBackEndsBelow(backend.url);
   environment.apploggw.enabled = false;
 });
 afterAll(() => backend.close());
-afterEach(() => void vi.useRealTimers());
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
 
 async function signIn(username: string): Promise<string> {
   const url = `${environment.auth.baseUrl}/auth/login`;
@@ -116,6 +120,7 @@ class Simulation {
 
   async run(): Promise<void> {
     vi.useFakeTimers({ toFake: ['Date'], now: START });
+    vi.spyOn(crypto, 'randomUUID').mockImplementation(() => `${Math.floor(this.random() * 1e8)}-0-0-0-${++this.count}`);
     backend.switches.reset();
     this.colleague = { 'Content-Type': 'application/json', Authorization: `Bearer ${await signIn('ben')}` };
     await this.storage.set(TOKEN_KEY, { access_token: await signIn('ann'), token_type: 'Bearer' });
@@ -145,7 +150,7 @@ class Simulation {
 
   private note(by: Change['by'], uuid: string, name: string | null): void {
     this.changes.set(uuid, [...(this.changes.get(uuid) ?? []), { time: Date.now(), name, by }]);
-    if (this.inRequest && by === 'server') this.raced.add(uuid);
+    if (this.inRequest) this.raced.add(uuid);
   }
 
   private async step(): Promise<void> {

@@ -1,7 +1,8 @@
 import type { EntityManager } from 'typeorm';
 import { addSeconds, later, utcNow } from '../core/dates';
+import { environment } from '../core/environment';
 import type { BaseModel } from '../data/base.model';
-import { writeColumnsIn } from '../data/record-writer';
+import { writeColumns, writeColumnsIn } from '../data/record-writer';
 import type { RemoteModelService } from './remote-model.service';
 import type { Row } from './remote-resource';
 
@@ -40,6 +41,16 @@ async function readRow(manager: EntityManager, table: string, uuid: string): Pro
   return (await manager.query(`SELECT * FROM "${table}" WHERE uuid = ?`, [uuid]))[0];
 }
 
+/**
+ * From the first attempt on the server may have the row, also when its answer never came: deleting it must tell the
+ * server then. The oldest of all dates says so and keeps the row due.
+ */
+export async function markAttempt<T extends BaseModel>(service: RemoteModelService<T>, model: T): Promise<void> {
+  if (model.synced_at) return;
+  const synced_at = environment.synchronisation.initialDate;
+  await writeColumns(service.getEntityManager().connection, service.modelType, [{ uuid: model.uuid, synced_at }]);
+}
+
 /** Sends the row and marks what was sent as synced, in one transaction with the look at what is stored by then. */
 export async function uploadRow<T extends BaseModel>(
   service: RemoteModelService<T>,
@@ -48,6 +59,7 @@ export async function uploadRow<T extends BaseModel>(
   fields: string[],
 ): Promise<T> {
   const sent = { ...model } as Values;
+  await markAttempt(service, model);
   const answer = await service.updateRemoteP(uuid, model);
   return settleUpload(service, uuid, model, sent, answer, fields);
 }
