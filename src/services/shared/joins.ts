@@ -1,0 +1,55 @@
+import type { LeftJoinSpec } from '../../data/sql/rule-query';
+
+/** The record that a column names by its server id. */
+export const related = (table: string, alias: string, column: string): LeftJoinSpec => ({
+  table,
+  alias,
+  property: 'id',
+  joinProperty: column,
+});
+
+export const stdList = (alias: string, column: string): LeftJoinSpec => related('std_list_items', alias, column);
+
+export const user = (alias: string, column: string): LeftJoinSpec => related('users', alias, column);
+
+export const liveAccount = (column = 'account_id'): LeftJoinSpec => ({
+  ...related('accounts', 'account', column),
+  onExtraQuery: 'account.deleted_at IS NULL',
+});
+
+/** `column` holds the account's server id: `id` in queries on accounts, `account_id` elsewhere. */
+export const mainContact = (column = 'account_id'): LeftJoinSpec => ({
+  table: 'contacts',
+  alias: 'contact',
+  property: 'account_id',
+  joinProperty: column,
+  onExtraQuery: 'contact.deleted_at IS NULL AND contact.account_main_contact = 1',
+});
+
+export const mainAddress = (column = 'account_id'): LeftJoinSpec => ({
+  table: 'addresses',
+  alias: 'address',
+  property: 'account_id',
+  joinProperty: column,
+  onExtraQuery: 'address.deleted_at IS NULL AND address.main_address = 1',
+});
+
+/** The time of a visit. */
+export const calendarEvent: LeftJoinSpec = {
+  table: 'calendar_events',
+  alias: 'calendar_event',
+  property: 'eventable_uuid',
+  joinProperty: 'uuid',
+};
+
+export const contactJoins: LeftJoinSpec[] = [
+  related('accounts', 'account', 'account_id'),
+  stdList('status', 'status_id'),
+  stdList('smu', 'smu_id'),
+  stdList('language', 'language_id'),
+  stdList('management_level', 'management_level_id'),
+  stdList('role', 'role_id'),
+  user('owner', 'owner_id'),
+  user('created_by', 'created_by_id'),
+  user('modified_by', 'modified_by_id'),
+];
