@@ -58,7 +58,7 @@ const relations: Record<string, Record<string, Relation | Relation[]>> = {
     surveys: attached('surveys'),
     specifications: attached('specifications'),
     specificationSurfaces: attached('specification-surfaces'),
-    accountProductClusters: attached('account-product-clusters'),
+    accountProductCluster: attached('account-product-clusters'),
   },
   attendees: {
     attendable: [
