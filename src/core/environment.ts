@@ -10,7 +10,8 @@ const below = (root: string) => ({
   auth: { baseUrl: `${root}/auth` },
   crm: { baseUrl: `${root}/crm` },
   productCatalog: { baseUrl: `${root}/catalog` },
-  dgs: { baseUrl: `${root}/dgs`, prefix: 'api', version: 'v1' },
+  /** Each build sets the token that the document generation has issued to it. */
+  dgs: { baseUrl: `${root}/dgs`, prefix: 'api', version: 'v1', serviceToken: '' },
   cm: { baseUrl: `${root}/cm`, prefix: 'cmapi' },
   sls: { baseUrl: `${root}/sls`, prefix: 'api', version: 'v1' },
   apploggw: { baseUrl: `${root}/apploggw`, enabled: true },
