@@ -1,16 +1,50 @@
 import { Injectable } from '@angular/core';
+import type { Observable } from 'rxjs';
+import { utcNow } from '../../core/dates';
+import { environment } from '../../core/environment';
 import { Account } from '../../data/entities/accounts';
 import { Task, TaskStatus } from '../../data/entities/tasks';
 import { Visit } from '../../data/entities/visits';
+import type { Writable } from '../../data/local-model.service';
+import type { LeftJoinSpec } from '../../data/sql/rule-query';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { all, changedSince, equal, isIn } from '../../sync/remote-queries';
 import type { Row } from '../../sync/remote-resource';
 import { liveValues } from '../live-values';
+import { included } from '../shared/included';
+import { related, stdList, user } from '../shared/joins';
+import { ModelClassName } from '../shared/model-classes';
 
-const ACCOUNT = 'TarvikPackages\\CrmModel\\Models\\Account';
-const VISIT = 'TarvikPackages\\CrmModel\\Models\\Visit';
+const REQUIRED = [
+  'owner_id',
+  'subject',
+  'category_id',
+  'priority_id',
+  'due_datetime',
+] as const satisfies (keyof Task)[];
 
-type Taskable = Pick<Task, 'taskable_id' | 'taskable_type'>;
+const taskJoins: LeftJoinSpec[] = [
+  user('owner', 'owner_id'),
+  stdList('category', 'category_id'),
+  stdList('status', 'status_id'),
+  stdList('priority', 'priority_id'),
+  stdList('duration', 'duration_id'),
+  user('created_by', 'created_by_id'),
+  user('modified_by', 'modified_by_id'),
+];
+
+const linkJoins: Record<string, LeftJoinSpec[]> = {
+  [ModelClassName.ACCOUNT]: [
+    {
+      ...related('accounts', 'account_linked', 'taskable_id'),
+      onExtraQuery: 'account_linked.deleted_at IS NULL',
+    },
+  ],
+  [ModelClassName.VISIT]: [
+    related('visits', 'visit', 'taskable_id'),
+    { table: 'calendar_events', alias: 'calendar_event', property: 'eventable_id', joinProperty: 'visit.id' },
+  ],
+};
 
 /** To-dos about an account or a visit. */
 @Injectable({ providedIn: 'root' })
@@ -21,24 +55,63 @@ export class TaskService extends RemoteModelService<Task> {
   override readonly modelStorageKey = 'tasks';
   override readonly apiIncludes = ['taskables'];
 
-  override async getRemoteDataP(since: string): Promise<Row[]> {
+  override getRemoteDataP(since: string): Promise<Row[]> {
+    return this.getRemoteTasks(since);
+  }
+
+  async getRemoteTasks(since = environment.synchronisation.initialDate): Promise<Row[]> {
     return [...(await this.getRemoteDataByAccounts(since)), ...(await this.getRemoteDataByVisits(since))];
   }
 
   async getRemoteDataByAccounts(since: string): Promise<Row[]> {
-    return this.findOpenTasks(ACCOUNT, await liveValues(this.databaseService, Account, 'id'), since);
+    return this.findOpenTasks(ModelClassName.ACCOUNT, await liveValues(this.databaseService, Account, 'id'), since);
   }
 
   async getRemoteDataByVisits(since: string): Promise<Row[]> {
-    return this.findOpenTasks(VISIT, await liveValues(this.databaseService, Visit, 'id'), since);
+    return this.findOpenTasks(ModelClassName.VISIT, await liveValues(this.databaseService, Visit, 'id'), since);
   }
 
-  validate({ owner_id, subject, category_id, priority_id, due_datetime }: Partial<Task>): boolean {
-    return [owner_id, subject, category_id, priority_id, due_datetime].every(value => (value ?? null) !== null);
+  /** The server keeps a list of links; a task here has the first of them. */
+  handleTaskRelatedData(tasks: Row[]): Row[] {
+    return tasks.map(task => {
+      const [link] = included<Pick<Task, 'taskable_id' | 'taskable_type'>>(task, 'taskables');
+      return link ? { ...task, taskable_id: link.taskable_id, taskable_type: link.taskable_type } : task;
+    });
+  }
+
+  findLocalTasks(taskable_id: number, taskable_type: string): Observable<Task[]> {
+    return this.findLocalWhere(
+      {
+        condition: 'AND',
+        rules: [
+          { property: 'deleted_at', operator: '=', value: null },
+          { property: 'taskable_id', operator: '=', value: taskable_id },
+          { property: 'taskable_type', operator: '=', value: taskable_type },
+        ],
+        orderBy: { sort: 'due_datetime' },
+      },
+      [...taskJoins, ...(linkJoins[taskable_type] ?? [])],
+    );
+  }
+
+  validate(task: Partial<Task>): boolean {
+    return REQUIRED.every(name => (task[name] ?? null) !== null);
+  }
+
+  startTask(task: Writable<Task>): Observable<Task> {
+    return this.store({ ...task, status_id: TaskStatus.IN_PROGRESS, start_datetime: utcNow() });
+  }
+
+  finishTask(task: Writable<Task>): Observable<Task> {
+    return this.store({ ...task, status_id: TaskStatus.COMPLETED, completion_datetime: utcNow() });
+  }
+
+  private store(task: Writable<Task>): Observable<Task> {
+    return this.upsertLocal(task) as Observable<Task>;
   }
 
   private async findOpenTasks(type: string, ids: number[], since: string): Promise<Row[]> {
-    const rows = await this.findRemoteP({
+    const tasks = await this.findRemoteP({
       include: this.apiIncludes,
       query: all(
         isIn('taskables.taskable_id', 'integer', ids),
@@ -47,9 +120,6 @@ export class TaskService extends RemoteModelService<Task> {
         changedSince(since),
       ),
     });
-    return rows.map(row => {
-      const [link] = (row['taskables'] as { data?: Taskable[] } | undefined)?.data ?? [];
-      return link ? { ...row, taskable_id: link.taskable_id, taskable_type: link.taskable_type } : row;
-    });
+    return this.handleTaskRelatedData(tasks);
   }
 }

@@ -1,0 +1,26 @@
+import { Injectable } from '@angular/core';
+import type { Observable } from 'rxjs';
+import { AccountOpportunityPhase, Opportunity } from '../../data/entities/links';
+import type { RemoteFindParams } from '../../data/remote-params';
+import { RemoteModelService } from '../../sync/remote-model.service';
+import { all, changedSince, isIn } from '../../sync/remote-queries';
+import { liveValues } from '../live-values';
+import { stdList } from '../shared/joins';
+
+/** The phases that an opportunity has gone through. */
+@Injectable({ providedIn: 'root' })
+export class AccountOpportunityPhaseService extends RemoteModelService<AccountOpportunityPhase> {
+  readonly modelType = AccountOpportunityPhase;
+  readonly tableAlias = 'account_opportunity_phase';
+  readonly modelApiPath = 'account-opportunity-phases';
+  override readonly modelStorageKey = 'account-opportunity-phases';
+
+  override async getRemoteParams(since: string): Promise<RemoteFindParams> {
+    const opportunities = await liveValues(this.databaseService, Opportunity, 'id');
+    return { query: all(isIn('account_opportunity_id', 'integer', opportunities), changedSince(since)) };
+  }
+
+  getAccountOpportunityPhasesHistoric(account_opportunity_id: number): Observable<AccountOpportunityPhase[]> {
+    return this.findLocal({ account_opportunity_id, deleted_at: null }, [stdList('phase', 'phase_id')]);
+  }
+}

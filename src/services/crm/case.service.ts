@@ -1,0 +1,147 @@
+import { Injectable } from '@angular/core';
+import type { Observable } from 'rxjs';
+import { formatUtc, parseUtc, utcNow } from '../../core/dates';
+import { environment } from '../../core/environment';
+import { streamOf } from '../../core/streams';
+import { Account } from '../../data/entities/accounts';
+import { Case, CaseInternalStatus } from '../../data/entities/tasks';
+import { RemoteModelService } from '../../sync/remote-model.service';
+import type { Row } from '../../sync/remote-resource';
+import { liveValues } from '../live-values';
+import { caseJoins } from './case-joins';
+
+type StatusFilter = { internal_status_sid: string } | { or: { internal_status_sid: string }[] };
+
+const OPEN: StatusFilter = { internal_status_sid: CaseInternalStatus.OPEN };
+const CLOSED: StatusFilter = {
+  or: [{ internal_status_sid: CaseInternalStatus.CLOSED }, { internal_status_sid: CaseInternalStatus.DISMISSED }],
+};
+
+/** The back end of the cases gives a new case its own uuid and id, so none is sent. */
+const SENT = [
+  'description',
+  'summary',
+  'reporter_uuid',
+  'account_id',
+  'source_sid',
+  'contact_id',
+  'address_id',
+  'symptom_level_1_sid',
+  'symptom_level_2_sid',
+  'symptom_level_3_sid',
+  'marketing_sales_unit_sid',
+  'business_unit_sid',
+  'business_area_sid',
+] as const satisfies (keyof Case)[];
+
+const withUtcStamps = (row: Row): Row => {
+  const stamps = ['created_at', 'updated_at'].filter(name => row[name]);
+  return { ...row, ...Object.fromEntries(stamps.map(name => [name, formatUtc(parseUtc(row[name] as string))])) };
+};
+
+/** Complaints and service requests, kept by a back end of their own. */
+@Injectable({ providedIn: 'root' })
+export class CaseService extends RemoteModelService<Case> {
+  readonly modelType = Case;
+  readonly tableAlias = 'case_data';
+  readonly modelApiPath = 'cases';
+  override readonly modelStorageKey = 'cases';
+
+  override getEndpointUrl(): string {
+    return `${environment.cm.baseUrl}/${environment.cm.prefix}/${this.modelApiPath}`;
+  }
+
+  validate({ summary, description }: Partial<Case>): boolean {
+    return (summary ?? null) !== null && (description ?? null) !== null;
+  }
+
+  findLocalAccountCases(account_id: number): Observable<Case[]> {
+    return this.findLocal({ deleted_at: null, account_id }, caseJoins);
+  }
+
+  // Requests
+
+  async getAccountFilterRules(): Promise<{ account_id: number }[]> {
+    const ids = await liveValues(this.databaseService, Account, 'id');
+    return ids.map(account_id => ({ account_id }));
+  }
+
+  async getFilterByAccounts(status: StatusFilter = OPEN): Promise<string> {
+    return JSON.stringify({ where: { and: [{ or: await this.getAccountFilterRules() }, status] } });
+  }
+
+  /** Always all cases of that status: the back end knows no date filter. */
+  override async getRemoteDataP(_since: string, status: StatusFilter = OPEN): Promise<Row[]> {
+    const params = { filter: await this.getFilterByAccounts(status) };
+    const url = this.getEndpointUrl();
+    const details = { url, params: JSON.stringify(params), method: 'GET' };
+    this.slog('debug', details, 'Finding remote data', 'find-remote');
+    const found = await this.read<Row[]>(headers => this.httpNative.get(url, params, headers));
+    return Array.isArray(found) ? found : [];
+  }
+
+  findRemoteClosedCasesP(since: string): Promise<Row[]> {
+    return this.getRemoteDataP(since, CLOSED);
+  }
+
+  findRemoteClosedCases(since: string): Observable<Row[]> {
+    return streamOf(this.findRemoteClosedCasesP(since));
+  }
+
+  override async insertRemoteP(record: Partial<Case>): Promise<Row> {
+    const body = Object.fromEntries(SENT.map(name => [name, record[name]]));
+    const url = this.getEndpointUrl();
+    this.slog('debug', { url, params: JSON.stringify(body), method: 'POST' }, 'Insert remote', 'insert-remote');
+    return this.read(headers => this.httpNative.post(url, body, headers));
+  }
+
+  override updateRemoteP(_uuid: string, record: Partial<Case>): Promise<Row> {
+    return this.insertRemoteP(record);
+  }
+
+  // Synchronisation
+
+  override async synchroniseP(): Promise<void> {
+    const started = utcNow();
+    const since = (await this.getLatestSyncDateP()) ?? environment.synchronisation.initialDate;
+    this.slog('debug', { last_sync_isodate: since }, 'Synchronising model');
+    this.slog('debug', {}, 'Retrieving remote changes since last sync');
+    const closed = await this.findRemoteClosedCasesP(since);
+    this.slog('debug', { number: closed.length }, 'Removing closed and dissmissed cases from local.');
+    await this.removeClosedCasesLocal(closed);
+    const open = await this.getRemoteDataP(since);
+    this.slog('debug', { number: open.length }, open.length ? 'Remote changes retrieved' : 'No remote changes found');
+
+    await this.publishProgress('fetchLocal');
+    const created = await this.findLocalP({ id: null, synced_at: null, deleted_at: null });
+    this.slog(
+      'debug',
+      { number: created.length },
+      created.length ? 'Local changes retrieved' : 'No local changes found',
+    );
+    await this.publishProgress('updateRemote');
+    for (const record of created) await this.handOver(record);
+
+    await this.publishProgress('updateLocal');
+    await this.storeFromServer(open.map(withUtcStamps));
+    await this.storeSyncDate('date', started);
+    await this.publishProgress('done');
+  }
+
+  async removeClosedCasesLocal(closed: Row[]): Promise<void> {
+    const value = closed.map(({ id }) => id as number);
+    const stored = await this.findLocalWhereP({
+      condition: 'AND',
+      rules: [{ property: 'id', operator: 'in', value }],
+    });
+    if (stored.length) await this.deleteLocalP(stored);
+  }
+
+  /** The back end's copy takes the place of the one that was made here. */
+  private async handOver(record: Case): Promise<void> {
+    this.slog('debug', { uuid: record.uuid }, 'Inserting remote');
+    const answer = await this.insertRemoteP(record);
+    await this.storeFromServer([withUtcStamps(answer)]);
+    if (answer.uuid !== record.uuid) await this.deleteLocalP(record);
+  }
+}

@@ -1,0 +1,50 @@
+import { Injectable } from '@angular/core';
+import type { Observable } from 'rxjs';
+import { streamOf } from '../../core/streams';
+import { Account } from '../../data/entities/accounts';
+import { Campaign, CampaignTarget } from '../../data/entities/surveys';
+import { asList, type OneOrMany, type Writable } from '../../data/local-model.service';
+import type { RemoteFindParams } from '../../data/remote-params';
+import { RemoteModelService } from '../../sync/remote-model.service';
+import { all, changedSince, equal, isIn } from '../../sync/remote-queries';
+import { liveValues } from '../live-values';
+import { included, uniqueBy } from '../shared/included';
+import { ModelClassName } from '../shared/model-classes';
+import { storeServerRows } from '../shared/server-rows';
+
+/** Which accounts a campaign is for. */
+@Injectable({ providedIn: 'root' })
+export class CampaignTargetService extends RemoteModelService<CampaignTarget> {
+  readonly modelType = CampaignTarget;
+  readonly tableAlias = 'campaign_target';
+  readonly modelApiPath = 'campaign-targets';
+  override readonly modelStorageKey = 'campaign-targets';
+  override readonly apiIncludes = ['campaign'];
+
+  override async getRemoteParams(since: string): Promise<RemoteFindParams> {
+    const accounts = await liveValues(this.databaseService, Account, 'id');
+    return {
+      include: this.apiIncludes,
+      appends: ['false'],
+      query: all(
+        isIn('targetable_id', 'integer', accounts),
+        equal('targetable_type', 'string', ModelClassName.ACCOUNT),
+        changedSince(since),
+      ),
+    };
+  }
+
+  override syncIncludes(data: OneOrMany<Writable<CampaignTarget>>): Observable<OneOrMany<CampaignTarget>> {
+    return streamOf(this.storeCampaigns(data));
+  }
+
+  insertCampaignTargetRelatedData(targets: Writable<CampaignTarget>[]): Observable<CampaignTarget[]> {
+    return this.syncIncludes(targets) as Observable<CampaignTarget[]>;
+  }
+
+  private async storeCampaigns(data: OneOrMany<Writable<CampaignTarget>>): Promise<OneOrMany<CampaignTarget>> {
+    const campaigns = asList(data).flatMap(target => included<Writable<Campaign>>(target, 'campaign'));
+    await storeServerRows(this.databaseService, Campaign, uniqueBy(campaigns, 'uuid'));
+    return data as OneOrMany<CampaignTarget>;
+  }
+}

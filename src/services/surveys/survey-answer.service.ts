@@ -1,0 +1,173 @@
+import { inject, Injectable } from '@angular/core';
+import { firstValueFrom, type Observable } from 'rxjs';
+import { environment } from '../../core/environment';
+import { streamOf } from '../../core/streams';
+import { SurveyAnswer, SurveyQuestionType } from '../../data/entities/surveys';
+import { Attachment } from '../../data/entities/tasks';
+import { asList, type OneOrMany, type Writable } from '../../data/local-model.service';
+import type { RemoteFindParams } from '../../data/remote-params';
+import type { RuleGroup, RuleOperator } from '../../data/sql/rule-query';
+import { RemoteModelService } from '../../sync/remote-model.service';
+import { all, changedSince, isIn } from '../../sync/remote-queries';
+import type { Row } from '../../sync/remote-resource';
+import { related } from '../shared/joins';
+import { mergeAnswers, type MergedAnswers } from './answer-merge';
+import { SurveyQuestionService } from './survey-question.service';
+import { SurveyResponseService } from './survey-response.service';
+
+type Answer = Writable<SurveyAnswer>;
+
+const question = related('survey_questions', 'survey_question', 'survey_question_id');
+
+@Injectable({ providedIn: 'root' })
+export class SurveyAnswerService extends RemoteModelService<SurveyAnswer> {
+  readonly modelType = SurveyAnswer;
+  readonly tableAlias = 'survey_answer';
+  readonly modelApiPath = 'survey-answers';
+  override readonly modelStorageKey: string = 'survey-answers';
+
+  protected readonly surveyResponseService: SurveyResponseService = inject(SurveyResponseService);
+  /** How the store types of a survey must compare with nothing for its files to be looked after here. */
+  protected readonly storeTypes: RuleOperator = '=';
+  private readonly surveyQuestionService = inject(SurveyQuestionService);
+
+  override async getRemoteParams(since: string): Promise<RemoteFindParams> {
+    return { query: all(isIn('survey_response_uuid', 'string', await this.responseUuids()), changedSince(since)) };
+  }
+
+  override async getLocalRules(): Promise<RuleGroup> {
+    const value = await this.responseUuids();
+    return { condition: 'AND', rules: [{ property: 'survey_response_uuid', operator: 'in', value }] };
+  }
+
+  // Reading
+
+  getSurveyAnswersBySurveyResponseUuidP(uuid: string): Promise<SurveyAnswer[]> {
+    return this.findLocalP({ survey_response_uuid: uuid, deleted_at: null }, [question]);
+  }
+
+  getSurveyAnswersBySurveyResponseUuid(uuid: string): Observable<SurveyAnswer[]> {
+    return streamOf(this.getSurveyAnswersBySurveyResponseUuidP(uuid));
+  }
+
+  findLocalOneSurveyAnswer({ survey_response_uuid, survey_question_id }: Answer): Observable<SurveyAnswer | null> {
+    return this.findOneLocal({ survey_response_uuid, survey_question_id });
+  }
+
+  // Storing
+
+  upsertLocalSurveyAnswer(answer: Answer): Observable<SurveyAnswer> {
+    return this.upsertLocal(answer) as Observable<SurveyAnswer>;
+  }
+
+  override upsertLocal(data: OneOrMany<Answer>): Observable<OneOrMany<SurveyAnswer>> {
+    return streamOf(this.storeMerged(data));
+  }
+
+  private async storeMerged(data: OneOrMany<Answer>): Promise<OneOrMany<SurveyAnswer>> {
+    const responses = [...new Set(asList(data).map(answer => answer.survey_response_uuid))];
+    const stored = await this.findLocalWhereP({
+      condition: 'AND',
+      rules: [{ property: 'survey_response_uuid', operator: 'in', value: responses }],
+    });
+    const { answers, replaced } = mergeAnswers(asList(data), stored);
+    const saved = await firstValueFrom(super.upsertLocal(Array.isArray(data) ? answers : answers[0]));
+    if (replaced.length) await this.removeReplaced(replaced);
+    return saved;
+  }
+
+  /** The files of an answer follow it to its new uuid. */
+  private async removeReplaced(replaced: MergedAnswers['replaced']): Promise<void> {
+    const files = this.databaseService.getRepository(Attachment);
+    for (const { uuid, by } of replaced) {
+      await files.update({ related_model_uuid: uuid }, { related_model_uuid: by });
+    }
+    await this.deleteLocalP(replaced);
+  }
+
+  // Sending
+
+  override async insertRemoteP(answer: Answer): Promise<Row> {
+    return super.insertRemoteP(await this.parseAnswerP(answer));
+  }
+
+  override async updateRemoteP(uuid: string, answer: Answer): Promise<Row> {
+    return super.updateRemoteP(uuid, await this.parseAnswerP(answer));
+  }
+
+  parseAnswer(answer: Answer): Observable<object> {
+    return streamOf(this.parseAnswerP(answer));
+  }
+
+  /** The server takes the choices of a multiple choice as a list. */
+  private async parseAnswerP(answer: Answer): Promise<object> {
+    const id = answer.survey_question_id ?? null;
+    const asked = id && (await this.surveyQuestionService.findOneLocalP({ id }));
+    if (!asked) throw new Error(`The question ${id} of answer ${answer.uuid} is not on this device.`);
+    if (asked.type_id !== SurveyQuestionType.MULTIPLE_CHOICE_DROPDOWN) return answer;
+    return { ...answer, answer: typeof answer.answer === 'string' ? JSON.parse(answer.answer) : answer.answer };
+  }
+
+  // Answers that consist of files
+
+  getAllSurveyAttachAnswers(since: string): Observable<SurveyAnswer[]> {
+    const isChanged: RuleGroup = {
+      condition: 'OR',
+      rules: [
+        { property: 'created_at', operator: '>=', value: since },
+        { property: 'updated_at', operator: '>=', value: since },
+      ],
+    };
+    const rules: RuleGroup['rules'] = [
+      { property: 'deleted_at', operator: '=', value: null },
+      { property: 'survey_question.type_id', operator: '=', value: SurveyQuestionType.ATTACHMENT },
+      { property: 'survey.sfa_store_types_ids', operator: this.storeTypes, value: null },
+      isChanged,
+    ];
+    return this.findLocalWhere({ condition: 'AND', rules }, [
+      question,
+      {
+        table: 'survey_responses',
+        alias: 'survey_response',
+        property: 'uuid',
+        joinProperty: 'survey_response_uuid',
+      },
+      related('surveys', 'survey', 'survey_response.survey_id'),
+    ]);
+  }
+
+  getSurveyAnswerAttachments(uuid: string): Observable<Attachment[]> {
+    return streamOf(this.findFiles([uuid]));
+  }
+
+  /** Such an answer names its files as the server does, so it changes once they are uploaded. */
+  async checkForSurveyAnswerAttachmentUpdatesP(): Promise<SurveyAnswer[]> {
+    const since = (await this.getLatestSyncDateP()) ?? environment.synchronisation.initialDate;
+    const answers = await firstValueFrom(this.getAllSurveyAttachAnswers(since));
+    const files = Map.groupBy(await this.findFiles(answers.map(({ uuid }) => uuid)), file => file.related_model_uuid);
+    const textOf = ({ uuid }: SurveyAnswer) =>
+      JSON.stringify((files.get(uuid) ?? []).map(({ remote_uuid }) => remote_uuid));
+    const changed = answers.filter(answer => answer.answer !== textOf(answer));
+    for (const answer of changed) await this.updateLocal(answer.uuid, { answer: textOf(answer) });
+    return answers;
+  }
+
+  checkForSurveyAnswerAttachmentUpdates(): Observable<SurveyAnswer[]> {
+    return streamOf(this.checkForSurveyAnswerAttachmentUpdatesP());
+  }
+
+  private findFiles(answerUuids: string[]): Promise<Attachment[]> {
+    return this.databaseService
+      .getRepository(Attachment)
+      .createQueryBuilder('file')
+      .where('file.deleted_at IS NULL')
+      .andWhere('file.related_model_uuid IN (SELECT value FROM json_each(:uuids))', {
+        uuids: JSON.stringify(answerUuids),
+      })
+      .getMany();
+  }
+
+  private async responseUuids(): Promise<string[]> {
+    return (await this.surveyResponseService.findLocalSurveyResponsesP()).map(({ uuid }) => uuid);
+  }
+}

@@ -1,0 +1,59 @@
+import { inject, Injectable } from '@angular/core';
+import type { Observable } from 'rxjs';
+import { SurveyAnswer, SurveyQuestion } from '../../data/entities/surveys';
+import { asList, type OneOrMany, type Writable } from '../../data/local-model.service';
+import type { RemoteFindParams } from '../../data/remote-params';
+import { RemoteModelService } from '../../sync/remote-model.service';
+import { all, changedSince, isIn } from '../../sync/remote-queries';
+import { findDependants, removeRows } from '../shared/cascade';
+import { related } from '../shared/joins';
+import { SurveyService } from './survey.service';
+
+@Injectable({ providedIn: 'root' })
+export class SurveyQuestionService extends RemoteModelService<SurveyQuestion> {
+  readonly modelType = SurveyQuestion;
+  readonly tableAlias = 'survey_question';
+  readonly modelApiPath = 'survey-questions';
+  override readonly modelStorageKey: string = 'survey-questions';
+
+  protected readonly surveyService: SurveyService = inject(SurveyService);
+
+  override async getRemoteParams(since: string): Promise<RemoteFindParams> {
+    const surveys = await this.surveyService.findLocalSurveysP();
+    const ids = surveys.map(({ id }) => id);
+    return { query: all(isIn('survey_id', 'string', ids), changedSince(since)) };
+  }
+
+  getSurveyQuestionBySurveyId(survey_id: number): Observable<SurveyQuestion[]> {
+    return this.findLocal({ survey_id });
+  }
+
+  /** In the order of the questionnaire; questions without a section come first. */
+  findSurveyQuestions(surveyId: number): Promise<SurveyQuestion[]> {
+    return this.findLocalWhereP(
+      {
+        condition: 'AND',
+        rules: [
+          { property: 'survey_id', operator: '=', value: surveyId },
+          { property: 'deleted_at', operator: '=', value: null },
+        ],
+        orderBy: { sort: 'section.sort_order, sort_order' },
+      },
+      [related('survey_sections', 'section', 'survey_section_id')],
+    );
+  }
+
+  /** The answers mean nothing without their question. */
+  override async deleteLocalP(
+    data: OneOrMany<Writable<SurveyQuestion>>,
+  ): Promise<OneOrMany<SurveyQuestion> | undefined> {
+    const answers = { type: SurveyAnswer, column: 'survey_question_id', values: asList(data).map(({ id }) => id) };
+    const rows = await findDependants(this.databaseService, answers);
+    this.slog('debug', { number: rows.length }, 'Preparing to delete survey question and its relations', 'delete');
+    const [deleted] = await Promise.all([
+      super.deleteLocalP(data),
+      removeRows(this.databaseService, SurveyAnswer, rows),
+    ]);
+    return deleted;
+  }
+}

@@ -1,0 +1,55 @@
+import { inject, Injectable } from '@angular/core';
+import type { Observable } from 'rxjs';
+import { streamOf } from '../../core/streams';
+import { SurveyResponse } from '../../data/entities/surveys';
+import type { RemoteFindParams } from '../../data/remote-params';
+import type { RuleGroup } from '../../data/sql/rule-query';
+import { RemoteModelService } from '../../sync/remote-model.service';
+import { all, changedSince, equal, isIn } from '../../sync/remote-queries';
+import { SurveyService } from './survey.service';
+
+/** One filled-in questionnaire: the user's answers about one record. */
+@Injectable({ providedIn: 'root' })
+export class SurveyResponseService extends RemoteModelService<SurveyResponse> {
+  readonly modelType = SurveyResponse;
+  readonly tableAlias = 'survey_response';
+  readonly modelApiPath = 'survey-responses';
+  override readonly modelStorageKey: string = 'survey-responses';
+
+  protected readonly surveyService: SurveyService = inject(SurveyService);
+
+  override async getRemoteParams(since: string): Promise<RemoteFindParams> {
+    const user = await this.getAuthenticatedUserP();
+    return {
+      query: all(
+        equal('owner_id', 'integer', user?.id),
+        isIn('survey_id', 'integer', await this.surveyIds()),
+        changedSince(since),
+      ),
+    };
+  }
+
+  override async getLocalRules(): Promise<RuleGroup> {
+    return { condition: 'AND', rules: [{ property: 'survey_id', operator: 'in', value: await this.surveyIds() }] };
+  }
+
+  async findLocalSurveyResponsesP(): Promise<SurveyResponse[]> {
+    return this.findLocalWhereP(await this.getLocalRules());
+  }
+
+  findLocalSurveyResponses(): Observable<SurveyResponse[]> {
+    return streamOf(this.findLocalSurveyResponsesP());
+  }
+
+  getSurveyResponse(
+    survey_id: number,
+    respondable_id: number,
+    campaign_id: number | null,
+  ): Observable<SurveyResponse | null> {
+    return this.findOneLocal({ survey_id, respondable_id, campaign_id });
+  }
+
+  private async surveyIds(): Promise<(number | null)[]> {
+    return (await this.surveyService.findLocalSurveysP()).map(({ id }) => id);
+  }
+}

@@ -1,0 +1,86 @@
+import { Injectable } from '@angular/core';
+import { firstValueFrom, type Observable } from 'rxjs';
+import { streamOf } from '../../core/streams';
+import { Survey } from '../../data/entities/surveys';
+import { Visit, VisitSurvey } from '../../data/entities/visits';
+import { asList, type OneOrMany, type Writable } from '../../data/local-model.service';
+import { writeRecords } from '../../data/record-writer';
+import type { RemoteFindParams } from '../../data/remote-params';
+import type { Rule, RuleGroup } from '../../data/sql/rule-query';
+import { toEntity } from '../../data/entity-copy';
+import { RemoteModelService } from '../../sync/remote-model.service';
+import { all, changedSince, isIn } from '../../sync/remote-queries';
+import type { StoreOptions } from '../../sync/store-from-server';
+import { liveValues } from '../live-values';
+import { uniqueBy } from '../shared/included';
+import { missingPairs } from '../shared/missing-pairs';
+
+/** The server names the visit that a survey belongs to beside the survey's columns, in one row for each visit. */
+const VISIT = 'visits.id';
+
+/** Questionnaires that go with single visits. */
+@Injectable({ providedIn: 'root' })
+export class SurveyService extends RemoteModelService<Survey> {
+  readonly modelType = Survey;
+  readonly tableAlias = 'survey';
+  readonly modelApiPath = 'surveys';
+  override readonly modelStorageKey: string = 'surveys';
+
+  override async getRemoteParams(since: string): Promise<RemoteFindParams> {
+    const visits = await liveValues(this.databaseService, Visit, 'id');
+    return { fields: ['surveys.*', VISIT], query: all(isIn(VISIT, 'string', visits), changedSince(since)) };
+  }
+
+  override async getLocalRules(): Promise<RuleGroup> {
+    return { condition: 'AND', rules: [{ property: 'sfa_store_types_ids', operator: '=', value: null }] };
+  }
+
+  findLocalSurveysP(): Promise<Survey[]> {
+    return this.findLocalP();
+  }
+
+  findLocalSurveys(): Observable<Survey[]> {
+    return streamOf(this.findLocalSurveysP());
+  }
+
+  getSurveyByUuidP(uuid: string): Promise<Survey | null> {
+    return this.findOneLocalP({ uuid, deleted_at: null });
+  }
+
+  getSurveyByUuid(uuid: string): Observable<Survey | null> {
+    return streamOf(this.getSurveyByUuidP(uuid));
+  }
+
+  getSurveyByIdP(id: number): Promise<Survey | null> {
+    return this.findOneLocalP({ id, deleted_at: null });
+  }
+
+  getSurveysByIds(ids: number[]): Observable<Survey[]> {
+    const byId: Rule = { property: 'id', operator: 'in', value: ids };
+    return this.findLocalWhere({ condition: 'AND', rules: [byId] });
+  }
+
+  override async storeFromServer(rows: object[], options?: StoreOptions): Promise<Survey[]> {
+    // Only one row of each survey gets as far as being stored.
+    await this.linkVisits(rows);
+    return super.storeFromServer(rows, options);
+  }
+
+  override upsertLocal(data: OneOrMany<Writable<Survey>>): Observable<OneOrMany<Survey>> {
+    return streamOf(this.storeWithLinks(data));
+  }
+
+  private async storeWithLinks(data: OneOrMany<Writable<Survey>>): Promise<OneOrMany<Survey>> {
+    await this.linkVisits(asList(data));
+    return firstValueFrom(super.upsertLocal(Array.isArray(data) ? uniqueBy(data, 'id') : data));
+  }
+
+  private async linkVisits(rows: object[]): Promise<void> {
+    const links = (rows as (Partial<Survey> & { [VISIT]?: number })[])
+      .filter(row => row[VISIT])
+      .map(row => ({ visit_id: row[VISIT]!, survey_id: row.id! }));
+    const missing = await missingPairs(this.databaseService, VisitSurvey, ['visit_id', 'survey_id'], links);
+    const records = missing.map(link => toEntity(VisitSurvey, link));
+    await writeRecords(this.connection, VisitSurvey, records);
+  }
+}
