@@ -1,0 +1,78 @@
+import { Injectable } from '@angular/core';
+import { parseJson } from '../../core/json';
+import { DirectOrder, DirectOrderProduct } from '../../data/entities/orders';
+import type { RemoteFindParams } from '../../data/remote-params';
+import { HttpFailure } from '../../platform/http-client';
+import { RemoteModelService } from '../../sync/remote-model.service';
+import { all, changedSince, equal, isIn } from '../../sync/remote-queries';
+import { liveValues } from '../live-values';
+import { isSameLine } from './order-comparison';
+
+const UUID_IS_TAKEN = 'SQLSTATE[23000]: Integrity constraint violation';
+
+const NEW_RECORD = {
+  id: undefined,
+  uuid: undefined,
+  created_at: undefined,
+  updated_at: undefined,
+  deleted_at: undefined,
+  synced_at: undefined,
+};
+
+/** The server keeps the uuid of a deleted line and refuses to use it again. */
+const isUuidTaken = (error: unknown): boolean =>
+  error instanceof HttpFailure &&
+  String(parseJson<{ message?: unknown }>(error.error, {}).message ?? '').includes(UUID_IS_TAKEN);
+
+@Injectable({ providedIn: 'root' })
+export class DirectOrderProductService extends RemoteModelService<DirectOrderProduct> {
+  readonly modelType = DirectOrderProduct;
+  readonly tableAlias = 'direct_order_product';
+  readonly modelApiPath = 'direct-order-products';
+  override readonly modelStorageKey = 'direct-order-products';
+  override readonly copyBackFields = ['id', 'direct_order_id'];
+
+  override async getRemoteParams(since: string): Promise<RemoteFindParams> {
+    const ids = await liveValues(this.databaseService, DirectOrder, 'id');
+    return { query: all(isIn('direct_order_id', 'integer', ids), changedSince(since)), limit: 500, appends: ['false'] };
+  }
+
+  /** Makes the server's lines of the order equal to the local ones. */
+  async syncLocalAndRemote(order: Pick<DirectOrder, 'id' | 'uuid'>): Promise<void> {
+    this.log({ uuid: order.uuid }, 'Comparing the order products with the remote data.');
+    const found = await this.findRemoteP({ query: all(equal('direct_order_uuid', 'integer', order.uuid)) });
+    const server = new Map(found.map(row => [row.uuid, row]));
+    const lines = await this.findLocalP({ deleted_at: null, direct_order_uuid: order.uuid });
+    const local = new Set(lines.map(({ uuid }) => uuid));
+    const onlyRemote = [...server.keys()].filter(uuid => !local.has(uuid));
+    const onlyLocal = lines.filter(({ uuid }) => !server.has(uuid));
+    const changed = lines.filter(line => server.has(line.uuid) && !isSameLine(line, server.get(line.uuid)!));
+    this.log({ uuids: onlyRemote }, 'All order products that need to be deleted remotelly');
+    this.log({ uuids: onlyLocal.map(({ uuid }) => uuid) }, 'All order products that need to be created remotelly');
+    this.log({ uuids: changed.map(({ uuid }) => uuid) }, 'All order products that need to be updated remotelly');
+
+    for (const uuid of onlyRemote) await this.deleteRemoteP(uuid);
+    for (const line of onlyLocal) {
+      line.direct_order_id ||= order.id;
+      await this.createRemotely(line);
+    }
+    for (const line of changed) await this.syncToRemoteP(line.uuid, line);
+  }
+
+  /** Sent also when it counts as synced: the server has lost it. */
+  private async createRemotely(line: DirectOrderProduct): Promise<void> {
+    try {
+      await this.syncToRemoteP(line.uuid, line);
+    } catch (error) {
+      if (!isUuidTaken(error)) throw error;
+      this.log({ uuid: line.uuid }, 'The order product was deleted remotelly. Creating it again.');
+      const copy = await this.upsertLocalP({ ...line, ...NEW_RECORD });
+      await this.deleteLocalP(line);
+      await this.syncToRemoteP(copy.uuid, copy);
+    }
+  }
+
+  private log(details: object, message: string): void {
+    this.slog('info', details, message, 'single-sync');
+  }
+}

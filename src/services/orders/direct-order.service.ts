@@ -1,0 +1,207 @@
+import { Injectable, inject } from '@angular/core';
+import type { Observable } from 'rxjs';
+import { utcNow } from '../../core/dates';
+import { Feedback } from '../../core/feedback';
+import { streamOf } from '../../core/streams';
+import { Account } from '../../data/entities/accounts';
+import { DirectOrder, DirectOrderProduct, DirectOrderStatus } from '../../data/entities/orders';
+import { ApprovalStatus } from '../../data/entities/visits';
+import { asList, type OneOrMany, type Writable } from '../../data/local-model.service';
+import type { RemoteFindParams } from '../../data/remote-params';
+import type { HttpHeaders } from '../../platform/http-client';
+import { RemoteModelService, type SingleSyncOptions } from '../../sync/remote-model.service';
+import { all, changedSince, isIn } from '../../sync/remote-queries';
+import type { Row } from '../../sync/remote-resource';
+import { AccountAccountGroupService } from '../accounts/account-account-group.service';
+import { OwnerDelegationService } from '../accounts/owner-delegation.service';
+import { liveValues } from '../live-values';
+import { PricelistService } from '../products/pricelist.service';
+import { PricingRuleCalculationService } from '../products/pricing-rule-calculation.service';
+import { findDependants, removeRows } from '../shared/cascade';
+import { requestAction } from '../shared/server-action';
+import { DirectOrderHandlingList } from './direct-order-handling-list';
+import { isSameOrder } from './order-comparison';
+
+interface PricedLine {
+  quantity: number;
+  user_discount_percentage: number | null;
+  id: number;
+  listprice: number;
+  product_group_id: number;
+}
+
+@Injectable({ providedIn: 'root' })
+export class DirectOrderService extends RemoteModelService<DirectOrder> {
+  readonly modelType = DirectOrder;
+  readonly tableAlias = 'direct_order';
+  readonly modelApiPath = 'direct-orders';
+  override readonly modelStorageKey = 'direct-orders';
+  readonly pricelistErrorMessageKey = 'directOrders.messages.pricelistErrorMessage';
+
+  private readonly feedback = inject(Feedback);
+  private readonly ownerDelegationService = inject(OwnerDelegationService);
+  private readonly pricelistService = inject(PricelistService);
+  private readonly pricingRules = inject(PricingRuleCalculationService);
+  private readonly accountGroupLinks = inject(AccountAccountGroupService);
+  private readonly handlingList = inject(DirectOrderHandlingList);
+
+  override async getRemoteParams(since: string): Promise<RemoteFindParams> {
+    const ids = await liveValues(this.databaseService, Account, 'id');
+    return { query: all(isIn('account_id', 'integer', ids), changedSince(since)), limit: 500, appends: ['value'] };
+  }
+
+  async createOrder({ account }: { account: Pick<Account, 'id'> }): Promise<DirectOrder> {
+    const user = await this.getAuthenticatedUserP();
+    const delegatedBy = await this.ownerDelegationService.checkIfAccountIsDelegated(account.id!);
+    const pricelist = await this.pricelistService.findSalesForcePricelist();
+    if (!pricelist) throw new Error(this.pricelistErrorMessageKey);
+    return this.upsertLocalP({
+      pricelist_id: pricelist.id!,
+      account_id: account.id!,
+      status_id: DirectOrderStatus.OPEN,
+      campaign_id: 0,
+      owner_id: delegatedBy || user!.id,
+      created_by_id: user!.id,
+      order_date: utcNow(),
+    });
+  }
+
+  /** What the order costs by today's list prices and rules, whatever its lines were stored with. */
+  async calculateTotalOrder(uuid: string, accountId: number): Promise<number> {
+    const lines: PricedLine[] = await this.connection.query(
+      `SELECT line.quantity, line.user_discount_percentage, product.id, product.listprice, product.product_group_id
+       FROM direct_order_products line INNER JOIN products product ON product.id = line.product_id
+       WHERE line.direct_order_uuid = ? AND line.deleted_at IS NULL`,
+      [uuid],
+    );
+    if (!lines.length) return 0;
+    const link = await this.accountGroupLinks.findOneLocalP({ account_id: accountId, deleted_at: null });
+    let total = 0;
+    for (const { quantity, user_discount_percentage, ...product } of lines) {
+      total += await this.pricingRules.getProductPrice({
+        product,
+        accountId,
+        accountGroupId: link?.account_group_id,
+        quantity,
+        userDiscountPercentage: user_discount_percentage ?? 0,
+      });
+    }
+    return total;
+  }
+
+  /** The newest order of the account that was submitted and not cancelled, in a list. */
+  getAccountLastOrder({ id }: Pick<Account, 'id'>): Promise<DirectOrder[]> {
+    return this.findLocalWhereP({
+      condition: 'AND',
+      rules: [
+        { property: 'deleted_at', operator: '=', value: null },
+        { property: 'sent_cancellation_at', operator: '=', value: null },
+        { property: 'submitted_at', operator: '!=', value: null },
+        { property: 'account_id', operator: '=', value: id },
+      ],
+      orderBy: { sort: 'submitted_at', order: 'DESC' },
+      limit: 1,
+    });
+  }
+
+  async cancelOrder(order: DirectOrder): Promise<void> {
+    const { id, uuid, approval_status_id, cancellation_reason } = order;
+    if (approval_status_id !== ApprovalStatus.APPROVED || !id) {
+      const details = { uuid, id, order: JSON.stringify(order) };
+      this.slog('debug', details, "Order is not approved yet or doesn't exist remote.", 'cancel-order');
+      return;
+    }
+    const request = { uuid, action: 'request-cancellation', body: { cancellation_reason } };
+    const answer = await requestAction(this.httpNative, this, request);
+    await answer?.store({ request_cancellation: 0 });
+  }
+
+  /** Stores and answers the order once its approval is decided; until then null. */
+  async checkForOrderApprovalStatusRemotely(uuid: string, headers: HttpHeaders): Promise<{ data: Row } | null> {
+    const { data } = await this.httpNative.get(`${this.getEndpointUrl()}/${uuid}?include=account`, {}, headers);
+    const answer: { data: Row } | null = data ? JSON.parse(data) : null;
+    const status = answer?.data['approval_status_id'] as number;
+    if (![ApprovalStatus.APPROVED, ApprovalStatus.REJECTED].includes(status)) return null;
+    // An order with unsent changes is left for the next time: it would be announced again and again.
+    const stored = await this.storeFromServer([answer!.data]);
+    return stored.length ? answer : null;
+  }
+
+  /** Sends what was edited since the order's own upload, so that the approval is asked for what the user sees. */
+  async syncLocalAndRemote({ uuid }: Pick<DirectOrder, 'uuid'>, options: SingleSyncOptions = {}): Promise<void> {
+    const log = (details: object, message: string) => this.slog('info', details, message, 'single-sync');
+    const local = await this.findOneLocalP({ uuid });
+    if (!local) return;
+    log({ uuid }, 'Comparing the order with the remote data.');
+    const server = await this.findOneRemoteP({ uuid });
+    log({ order: JSON.stringify(server) }, 'Remote order to compare');
+    log({ order: JSON.stringify(local) }, 'Local order to compare');
+    if (isSameOrder(local, server)) return;
+    log({ uuid }, "Local and remote aren't equals. Synchronising them.");
+    await this.singleEntitySync(local, options);
+  }
+
+  /** The lines of an order that is gone mean nothing. */
+  override async deleteLocalP(data: OneOrMany<Writable<DirectOrder>>): Promise<OneOrMany<DirectOrder> | undefined> {
+    const values = asList<Writable<DirectOrder>>(data).map(({ uuid }) => uuid);
+    const lines = { type: DirectOrderProduct, column: 'direct_order_uuid', values };
+    await removeRows(this.databaseService, DirectOrderProduct, await findDependants(this.databaseService, lines));
+    return super.deleteLocalP(data);
+  }
+
+  addDirectOrderToHandling({ uuid }: Pick<DirectOrder, 'uuid'>): Observable<void> {
+    return streamOf(this.handlingList.add(uuid));
+  }
+
+  getDirectOrderHandlingList(): Observable<string[]> {
+    return streamOf(this.handlingList.read());
+  }
+
+  setDirectOrderHandlingList(text: string): Observable<void> {
+    return streamOf(this.handlingList.write(text));
+  }
+
+  clearDirectOrderHandlingList(): Observable<void> {
+    return this.setDirectOrderHandlingList('[]');
+  }
+
+  sendDirectOrderToHandling(uuid: string): Observable<unknown> {
+    return streamOf(this.sendToHandling(uuid));
+  }
+
+  sendOrdersToHandling(): Observable<void> {
+    return streamOf(this.sendOrdersToHandlingP());
+  }
+
+  /** Each order leaves the list when the server has taken it; the others are sent again by the next sync. */
+  async sendOrdersToHandlingP(): Promise<void> {
+    const uuids = await this.handlingList.read();
+    const results = await Promise.allSettled(
+      uuids.map(async uuid => {
+        await this.sendToHandling(uuid);
+        await this.handlingList.remove(uuid);
+        this.slog('info', { uuid }, 'Order sent to order handling');
+      }),
+    );
+    const failed = results.find(({ status }) => status === 'rejected') as PromiseRejectedResult | undefined;
+    if (failed) throw failed.reason;
+  }
+
+  getOrderListBySubmittedDate(prefix: string): Promise<{ id: number; local_submitted_at: string }[]> {
+    return this.connection.query(
+      `SELECT id, datetime(submitted_at, 'localtime') AS local_submitted_at FROM direct_orders
+       WHERE datetime(submitted_at, 'localtime') LIKE ?`,
+      [`${prefix}%`],
+    );
+  }
+
+  handleErrorPricelist<E>(error: E, section = 'app-error', key = this.pricelistErrorMessageKey): Promise<E> {
+    return this.feedback.handleError(error, section, key);
+  }
+
+  private sendToHandling(uuid: string): Promise<unknown> {
+    this.slog('info', { uuid }, 'Sending order to order handling');
+    const url = `${this.getEndpointUrl()}/send-to-order-handling`;
+    return this.read(headers => this.httpNative.post(url, { uuid }, headers));
+  }
+}

@@ -1,0 +1,68 @@
+import { SapTransferOrderStatus } from '../../data/entities/orders';
+import { Network } from '../../platform/network';
+import type { TestNetwork } from '../../platform/testing';
+import { TestFeedback } from '../../testing/feedback';
+import { startOrdering } from './testing';
+import { TransferOrderService } from './transfer-order.service';
+
+const { PROCESSED, UNPROCESSED } = SapTransferOrderStatus;
+
+class NotedFeedback extends TestFeedback {
+  async presentToast({ header, message = '' }: { header: string; message?: string }): Promise<void> {
+    this.shown.push(`${header} ${message}`.trim());
+  }
+}
+
+const anItem = (uuid: string, Lgnum: string) => ({
+  uuid,
+  id: uuid.length,
+  Lgnum,
+  status_id: UNPROCESSED,
+  created_at: '2024-03-01 08:00:00',
+  updated_at: '2024-03-01 08:00:00',
+});
+
+async function start() {
+  const items = [anItem('a', '200'), anItem('bb', '100'), anItem('ccc', '100')];
+  const engine = await startOrdering({ 'sap-transfer-orders': items }, new NotedFeedback());
+  const service = engine.get(TransferOrderService);
+  await service.synchroniseOneWayP();
+  return { ...engine, service, read: async () => (await service.findOneLocalP({ uuid: 'a' }))! };
+}
+
+test('warehouses are listed once, in order', async () => {
+  const { service } = await start();
+  expect(await service.getAllWarehouses()).toEqual(['100', '200']);
+});
+
+test('an item is processed when the server has accepted it', async () => {
+  const { service, read, backend, feedback } = await start();
+  const item = await read();
+  expect(await service.startProcessing(item)).toMatchObject({ uuid: 'a', status_id: PROCESSED });
+  expect(item.status_id).toBe(PROCESSED);
+  const stored = await read();
+  expect([stored.status_id, stored.needsSync()]).toEqual([PROCESSED, false]);
+  expect(stored.processed_at).toMatch(/^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/);
+  expect(backend.store.get('sap-transfer-orders', 'a')).toMatchObject({ status_id: PROCESSED });
+  expect(feedback.shown).toEqual([]);
+});
+
+test.each([
+  [{ message: 'Bin is locked' }, 'Error while processing: Bin is locked'],
+  ['Bad gateway', 'Error while processing: Bad gateway'],
+])('a refusal with %j leaves the item as it was', async (body, shown) => {
+  const { service, read, backend, feedback } = await start();
+  const item = await read();
+  backend.switches.fault({ path: '*/sap-transfer-orders/a', status: 502, body });
+  expect(await service.startProcessing(item)).toBeUndefined();
+  expect([item.status_id, (await read()).status_id]).toEqual([UNPROCESSED, UNPROCESSED]);
+  expect(feedback.shown).toEqual([shown]);
+});
+
+test('nothing is sent without a network', async () => {
+  const { service, read, sent, feedback, get } = await start();
+  (get(Network) as TestNetwork).online = false;
+  expect(await service.startProcessing(await read())).toBeUndefined();
+  expect(sent()).toEqual([]);
+  expect(feedback.shown).toEqual(['No internet connection']);
+});

@@ -1,0 +1,90 @@
+import { Injectable, inject } from '@angular/core';
+import { utcNow } from '../../core/dates';
+import { Feedback } from '../../core/feedback';
+import { parseJson } from '../../core/json';
+import { serializeError } from '../../core/serialize-error';
+import { SapTransferOrder, SapTransferOrderStatus } from '../../data/entities/orders';
+import type { RemoteFindParams } from '../../data/remote-params';
+import { HttpFailure } from '../../platform/http-client';
+import { Network } from '../../platform/network';
+import { RemoteModelService } from '../../sync/remote-model.service';
+import { any } from '../../sync/remote-queries';
+
+interface Notice {
+  header: string;
+  message?: string;
+  color: string;
+  duration?: number;
+  buttons?: { text: string; role: string }[];
+}
+
+/** Warehouse notices are in plain English and have a header, which translated messages lack. */
+interface Notices {
+  presentToast(notice: Notice): Promise<unknown>;
+}
+
+const BRIEFLY_MS = 2000;
+const UNTIL_CLOSED = { color: 'danger', buttons: [{ text: 'OK', role: 'cancel' }] };
+
+function refusalOf(error: unknown): string {
+  if (!(error instanceof HttpFailure)) return String(error);
+  return parseJson<{ message?: string }>(error.error, {}).message ?? String(error.error);
+}
+
+/** Items of warehouse transfers that the user confirms on the spot. */
+@Injectable({ providedIn: 'root' })
+export class TransferOrderService extends RemoteModelService<SapTransferOrder> {
+  readonly modelType = SapTransferOrder;
+  readonly tableAlias = 'sap_transfer_orders';
+  readonly modelApiPath = 'sap-transfer-orders';
+  override readonly modelStorageKey = 'sap-transfer-orders';
+
+  private readonly network = inject(Network);
+  private readonly notices = inject(Feedback) as Feedback & Notices;
+
+  /** Every download brings all items. */
+  override getRemoteParams(): RemoteFindParams {
+    return { query: any(), limit: 1000, appends: ['false'] };
+  }
+
+  async getAllWarehouses(): Promise<string[]> {
+    const rows: { Lgnum: string }[] = await this.connection.query(
+      'SELECT DISTINCT Lgnum FROM sap_transfer_orders WHERE Lgnum IS NOT NULL ORDER BY Lgnum',
+    );
+    return rows.map(({ Lgnum }) => Lgnum);
+  }
+
+  /** The item counts as processed only when the server has said so. */
+  async startProcessing(item: SapTransferOrder): Promise<SapTransferOrder | undefined> {
+    if (!this.network.online) {
+      await this.notices.presentToast({ header: 'No internet connection', ...UNTIL_CLOSED });
+      return undefined;
+    }
+    const status_id = SapTransferOrderStatus.PROCESSED;
+    try {
+      const { headers } = await this.getRequestOptionsHeaderObject();
+      const url = `${this.getEndpointUrl()}/${item.uuid}`;
+      const { data } = await this.httpNative.put(url, this.toBody({ ...item, status_id }), headers);
+      if (!data) return undefined;
+    } catch (error) {
+      this.slog('warn', { error: serializeError(error) }, 'Transfer order not processed', 'transfer-order');
+      await this.handleConfirmResponse({ successful: false, message: refusalOf(error) });
+      return undefined;
+    }
+    Object.assign(item, { status_id, processed_at: utcNow() });
+    const [stored] = await this.storeFromServer([item], { guarded: false });
+    return stored;
+  }
+
+  async handleConfirmResponse({ successful, message = '' }: { successful: boolean; message?: string }): Promise<void> {
+    await this.notices.presentToast(
+      successful
+        ? { header: 'Successfully processed!', message, color: 'success', duration: BRIEFLY_MS }
+        : { header: 'Error while processing:', message, ...UNTIL_CLOSED },
+    );
+  }
+
+  async startScan(): Promise<void> {
+    await this.notices.presentToast({ header: 'Not implemented yet', color: 'warning', duration: BRIEFLY_MS });
+  }
+}
