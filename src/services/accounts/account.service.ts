@@ -1,16 +1,36 @@
 import { Injectable } from '@angular/core';
 import type { Observable } from 'rxjs';
-import { Account, AccountStatus } from '../../data/entities/accounts';
+import { Account, AccountStatus, Address, Contact, OcfAccountType3 } from '../../data/entities/accounts';
 import { asList, type OneOrMany, type Writable } from '../../data/local-model.service';
+import type { ModelClass } from '../../data/models';
 import type { RemoteFindParams } from '../../data/remote-params';
+import type { Rule, RuleGroup } from '../../data/sql/rule-query';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { all, changedSince, equal, notIn } from '../../sync/remote-queries';
+import type { Row } from '../../sync/remote-resource';
+import { findDependants, removeRows } from '../shared/cascade';
+import { included } from '../shared/included';
+import { mainAddress, mainContact, stdList } from '../shared/joins';
+import { countUnplannedAccounts, findPlannedAccounts, isFullyPlanned, sumEngagementTargets } from './account-figures';
+import { accountIcon } from './account-icons';
+import { findAccountsByOrderAge, TYPE_WITHOUT_ORDERS } from './order-age';
 
 const NEVER_DOWNLOADED = [AccountStatus.DORMANT, AccountStatus.CLOSED, AccountStatus.REJECTED, AccountStatus.INACTIVE];
 
-type WithAddress = Writable<Account> & {
-  primaryAddress?: { data?: { address: string | null; lat: string | null; lon: string | null } };
-};
+const LIVE: Rule = { property: 'deleted_at', operator: '=', value: null };
+const IS_STORE: Rule = { property: 'ocf_account_type_3_id', operator: '=', value: OcfAccountType3.SSO };
+const SEARCHED = ['name', 'primary_address', 'address.city', 'address.district'];
+
+const OUTLET_KINDS = [
+  OcfAccountType3.E_TAIL,
+  OcfAccountType3.LSO,
+  OcfAccountType3.SSO,
+  OcfAccountType3.WHOLESALER_DISTRIBUTOR,
+  OcfAccountType3.WHOLESALER_RESELLER,
+  OcfAccountType3.APPLICATOR_PAINTER_COATER_JOBBER,
+  OcfAccountType3.SPECIFIER,
+  OcfAccountType3.CONTRACTOR,
+];
 
 /** The customers, stores and other outlets that the user works with. */
 @Injectable({ providedIn: 'root' })
@@ -35,17 +55,162 @@ export class AccountService extends RemoteModelService<Account> {
     };
   }
 
+  findRemoteAccounts({ latestSyncDate }: { latestSyncDate: string }): Promise<Row[]> {
+    return this.getRemoteDataP(latestSyncDate);
+  }
+
   /** Lists show the main address without a join. */
   override upsertLocal(data: OneOrMany<Writable<Account>>): Observable<OneOrMany<Account>> {
-    for (const account of asList<WithAddress>(data)) {
-      const main = account.primaryAddress?.data;
+    for (const account of asList(data)) {
+      const [main] = included<Pick<Address, 'address' | 'lat' | 'lon'>>(account, 'primaryAddress');
       if (!main) continue;
-      Object.assign(account, {
-        primary_address: main.address,
-        primary_address_lat: main.lat,
-        primary_address_lon: main.lon,
-      });
+      account.primary_address = main.address;
+      account.primary_address_lat = main.lat;
+      account.primary_address_lon = main.lon;
     }
     return super.upsertLocal(data);
+  }
+
+  /** Addresses and contacts go with their account. */
+  override async deleteLocalP(data: OneOrMany<Writable<Account>>): Promise<OneOrMany<Account> | undefined> {
+    for (const { id, uuid } of asList(data)) {
+      const find = (type: ModelClass) =>
+        findDependants(this.databaseService, { type, column: 'account_id', values: [id] });
+      const addresses = await find(Address);
+      const contacts = await find(Contact);
+      const numbers = { addresses_number: addresses.length, contacts_number: contacts.length };
+      this.slog('debug', { uuid, ...numbers }, 'Preparing to delete account and its relations', 'delete-local');
+      await removeRows(this.databaseService, Address, addresses);
+      await removeRows(this.databaseService, Contact, contacts);
+    }
+    return super.deleteLocalP(data);
+  }
+
+  getAccountByUuid(uuid: string): Observable<Account | null> {
+    return this.findOneLocal({ uuid, deleted_at: null }, [
+      stdList('account_type', 'type_id'),
+      stdList('status', 'status_id'),
+      stdList('subtype', 'sub_type_id'),
+      stdList('approval_status', 'approval_status_id'),
+      stdList('primary_vh_brand', 'primary_vh_brand_id'),
+    ]);
+  }
+
+  getAccountById(id: number): Observable<Account | null> {
+    return this.findOneLocal({ id, deleted_at: null });
+  }
+
+  getAccontByIds(ids: number[]): Promise<Account[]> {
+    return this.findLocalWhereP({ condition: 'AND', rules: [LIVE, { property: 'id', operator: 'in', value: ids }] });
+  }
+
+  findStores({ searchQuery, filterBy }: { searchQuery?: string; filterBy?: Rule | RuleGroup } = {}): Promise<
+    Account[]
+  > {
+    const matches = (property: string): Rule => ({ property, operator: 'LIKE', value: `%${searchQuery}%` });
+    const search: RuleGroup[] = searchQuery ? [{ condition: 'OR', rules: SEARCHED.map(matches) }] : [];
+    const rules = [LIVE, IS_STORE, ...search, ...(filterBy ? [filterBy] : [])];
+    return this.findLocalWhereP({ condition: 'AND', rules }, [
+      stdList('account_type', 'store_type_id'),
+      mainContact('id'),
+      mainAddress('id'),
+    ]);
+  }
+
+  getAccountStoreTypes(): Promise<number[]> {
+    return this.findStoreValues('store_type_id');
+  }
+
+  getAccountStatusTypes(): Promise<number[]> {
+    return this.findStoreValues('status_id');
+  }
+
+  async getEngagementTarget(userId?: number): Promise<number> {
+    return sumEngagementTargets(this.getEntityManager(), await this.orSignedIn(userId));
+  }
+
+  async getProspectAmount(userId?: number): Promise<number> {
+    const owner: Rule = { property: 'owner_id', operator: '=', value: await this.orSignedIn(userId) };
+    const isProspect: Rule = { property: 'is_prospect', operator: '=', value: 1 };
+    return this.countWhereP({ condition: 'AND', rules: [LIVE, owner, isProspect] });
+  }
+
+  async getPlannedAccounts(visitPlanUuid: string, ownerId: number): Promise<number> {
+    return (await findPlannedAccounts(this.getEntityManager(), visitPlanUuid, ownerId)).length;
+  }
+
+  async getFullyPlannedAccounts(visitPlanUuid: string, ownerId: number): Promise<number> {
+    const planned = await findPlannedAccounts(this.getEntityManager(), visitPlanUuid, ownerId);
+    return planned.filter(isFullyPlanned).length;
+  }
+
+  countUnplannedByVisitPlan({ uuid, owner_id }: { uuid: string; owner_id: number | null }): Promise<number> {
+    return countUnplannedAccounts(this.getEntityManager(), uuid, owner_id);
+  }
+
+  getAccountsWithNoOrdersLastWeek(): Promise<{ id: number }[]> {
+    return findAccountsByOrderAge(this.getEntityManager(), 8);
+  }
+
+  getAccountsWithNoOrdersLastMonth(): Promise<{ id: number }[]> {
+    return findAccountsByOrderAge(this.getEntityManager(), 29);
+  }
+
+  /** An order that the server has not seen yet does not count as one. */
+  getAccountsWithNoOrders(): Promise<Account[]> {
+    const rules: Rule[] = [
+      { property: 'type_id', operator: '!=', value: TYPE_WITHOUT_ORDERS },
+      { property: 'is_prospect', operator: '=', value: 0 },
+      { property: 'direct_order.id', operator: '=', value: null },
+    ];
+    const orders = { table: 'direct_orders', alias: 'direct_order', property: 'account_id', joinProperty: 'id' };
+    return this.findLocalWhereP({ condition: 'AND', rules }, [orders]);
+  }
+
+  /** One row for each delegation that hands over this account by name on that day. */
+  getDelegateAccounts(accountId: number, date: string): Promise<Account[]> {
+    const rules: Rule[] = [
+      { property: 'id', operator: '=', value: accountId },
+      { property: 'owner_delegation.start_date', operator: '<=', value: date },
+      { property: 'owner_delegation.end_date', operator: '>=', value: date },
+      { property: 'owner_delegation.all_accounts', operator: '=', value: 0 },
+    ];
+    return this.findLocalWhereP({ condition: 'AND', rules }, [
+      { table: 'account_owner_delegation', alias: 'delegated_account', property: 'account_id', joinProperty: 'id' },
+      {
+        table: 'owner_delegations',
+        alias: 'owner_delegation',
+        property: 'id',
+        joinProperty: 'delegated_account.owner_delegation_id',
+      },
+    ]);
+  }
+
+  mapAllSubTypes(): number[] {
+    return OUTLET_KINDS;
+  }
+
+  getSubTypeSfaIcon(type?: number | null): string {
+    return accountIcon(type);
+  }
+
+  /** The surveys that the server offers for the account; none without a connection. */
+  async findSurveysByAccount({ uuid }: { uuid: string }): Promise<object[]> {
+    const url = this.apiUrl(`accounts/available-surveys/${uuid}`);
+    try {
+      return (await this.read<object[] | undefined>(headers => this.httpNative.get(url, {}, headers))) ?? [];
+    } catch {
+      return [];
+    }
+  }
+
+  private async findStoreValues(column: 'store_type_id' | 'status_id'): Promise<number[]> {
+    const isSet: Rule = { property: column, operator: '!=', value: null };
+    const query = { condition: 'AND' as const, rules: [LIVE, isSet, IS_STORE], selection: [column], groupBy: column };
+    return (await this.findLocalWhereP(query)).map(account => account[column]!);
+  }
+
+  private async orSignedIn(userId?: number): Promise<number | undefined> {
+    return userId ?? (await this.getAuthenticatedUserP())?.id ?? undefined;
   }
 }

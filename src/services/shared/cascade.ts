@@ -29,11 +29,10 @@ export async function findDependants(
   );
 }
 
-/** Takes the rows off the device without a word to the server. Answers how many there were. */
-export async function removeDependants(database: DatabaseService, dependants: Dependants): Promise<number> {
-  const rows = await findDependants(database, dependants);
-  await remove(database, dependants.type, rows);
-  return rows.length;
+/** Takes the rows off the device without a word to the server. */
+export async function removeRows(database: DatabaseService, type: ModelClass, rows: { uuid: string }[]): Promise<void> {
+  const repository = database.getRepository(type);
+  for (const chunk of chunksOf(rows, DELETE_CHUNK)) await repository.delete(chunk.map(({ uuid }) => uuid));
 }
 
 /** What the server knows is marked for its deletion there; what never left the device goes at once. */
@@ -44,14 +43,9 @@ export async function deleteDependants(database: DatabaseService, dependants: De
     .map(row => ({ row, time: changeTime(row) }))
     .map(({ row, time }) => ({ uuid: row.uuid, deleted_at: time, updated_at: time }));
   await writeColumns(database.getConnection(), dependants.type, marked);
-  await remove(
+  await removeRows(
     database,
     dependants.type,
     rows.filter(row => !row.synced_at),
   );
-}
-
-async function remove(database: DatabaseService, type: ModelClass, rows: Row[]): Promise<void> {
-  const repository = database.getRepository(type);
-  for (const chunk of chunksOf(rows, DELETE_CHUNK)) await repository.delete(chunk.map(({ uuid }) => uuid));
 }

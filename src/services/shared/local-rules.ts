@@ -1,6 +1,11 @@
-import type { Rule, RuleGroup, RuleValue } from '../../data/sql/rule-query';
+import type { Rule, RuleGroup, RuleOperator, RuleValue } from '../../data/sql/rule-query';
 
 export const is = (property: string, value: RuleValue): Rule => ({ property, operator: '=', value });
+export const where = (property: string, operator: RuleOperator, value: RuleValue): Rule => ({
+  property,
+  operator,
+  value,
+});
 export const among = (property: string, value: readonly (number | string | null | undefined)[]): Rule => ({
   property,
   operator: 'in',

@@ -1,0 +1,46 @@
+import { Injectable } from '@angular/core';
+import type { Observable } from 'rxjs';
+import { Account, Contact } from '../../data/entities/accounts';
+import type { RemoteFindParams } from '../../data/remote-params';
+import { RemoteModelService } from '../../sync/remote-model.service';
+import { all, isIn } from '../../sync/remote-queries';
+import { liveValues } from '../live-values';
+import { hasValues } from '../shared/has-values';
+import { contactJoins } from '../shared/joins';
+import { changedWithAccount } from './changed-with-account';
+
+/** The people who work at an account. */
+@Injectable({ providedIn: 'root' })
+export class AccountContactService extends RemoteModelService<Contact> {
+  readonly modelType = Contact;
+  readonly tableAlias = 'contact';
+  readonly modelApiPath = 'contacts';
+  override readonly modelStorageKey = 'account-contacts';
+
+  override async getRemoteParams(since: string): Promise<RemoteFindParams> {
+    const ids = await liveValues(this.databaseService, Account, 'id');
+    return {
+      limit: 100,
+      appends: ['full_name', 'address_type'],
+      query: all(isIn('account_id', 'integer', ids), changedWithAccount(since)),
+    };
+  }
+
+  findLocalAccountContacts(accountId: number): Observable<Contact[]> {
+    return this.findLocalWhere(
+      {
+        condition: 'AND',
+        rules: [
+          { property: 'deleted_at', operator: '=', value: null },
+          { property: 'account_id', operator: '=', value: accountId },
+        ],
+        orderBy: { sort: 'full_name', order: 'ASC' },
+      },
+      contactJoins,
+    );
+  }
+
+  validate(contact: Partial<Contact>): boolean {
+    return hasValues(contact, 'language_id', 'account_id', 'first_name', 'last_name');
+  }
+}

@@ -1,0 +1,20 @@
+import { Injectable } from '@angular/core';
+import { AccountOwnerDelegation, OwnerDelegation } from '../../data/entities/links';
+import type { RemoteFindParams } from '../../data/remote-params';
+import { RemoteModelService } from '../../sync/remote-model.service';
+import { all, changedSince, isIn } from '../../sync/remote-queries';
+import { liveValues } from '../live-values';
+
+/** The accounts that a delegation names one by one. */
+@Injectable({ providedIn: 'root' })
+export class AccountOwnerDelegationService extends RemoteModelService<AccountOwnerDelegation> {
+  readonly modelType = AccountOwnerDelegation;
+  readonly tableAlias = 'account_owner_delegation';
+  readonly modelApiPath = 'account-owner-delegations';
+  override readonly modelStorageKey = 'account-owner-delegations';
+
+  override async getRemoteParams(since: string): Promise<RemoteFindParams> {
+    const ids = await liveValues(this.databaseService, OwnerDelegation, 'id');
+    return { appends: ['false'], query: all(isIn('owner_delegation_id', 'string', ids), changedSince(since)) };
+  }
+}

@@ -1,0 +1,74 @@
+import { Injectable, inject } from '@angular/core';
+import type { Observable } from 'rxjs';
+import { AccountRelationship } from '../../data/entities/links';
+import type { OneOrMany, Writable } from '../../data/local-model.service';
+import type { RemoteFindParams } from '../../data/remote-params';
+import { RemoteModelService } from '../../sync/remote-model.service';
+import { all, isIn } from '../../sync/remote-queries';
+import { uniqueBy } from '../shared/included';
+import { AccountService } from './account.service';
+import { RelationshipTypeName } from './relationship-type.service';
+
+/** Links between accounts, such as the places where a customer has his orders delivered. */
+@Injectable({ providedIn: 'root' })
+export class AccountRelationshipService extends RemoteModelService<AccountRelationship> {
+  readonly modelType = AccountRelationship;
+  readonly tableAlias = 'account_relationship';
+  readonly modelApiPath = 'account-relationships';
+  override readonly modelStorageKey = 'account-relationships';
+
+  private readonly accountService = inject(AccountService);
+
+  /** Links are few and say nothing of their changes, so all of them come each time. */
+  override async getRemoteParams(): Promise<RemoteFindParams> {
+    const accounts = await this.accountService.findLocalWhereP({
+      condition: 'AND',
+      rules: [{ property: 'ocf_account_type_3_id', operator: 'in', value: this.accountService.mapAllSubTypes() }],
+      selection: ['id'],
+    });
+    return {
+      limit: 1000,
+      appends: ['false'],
+      query: all(
+        isIn(
+          'account_id',
+          'integer',
+          accounts.map(({ id }) => id),
+        ),
+      ),
+    };
+  }
+
+  override upsertLocal(data: OneOrMany<Writable<AccountRelationship>>): Observable<OneOrMany<AccountRelationship>> {
+    return super.upsertLocal(Array.isArray(data) ? uniqueBy(data, 'uuid') : data);
+  }
+
+  /** An account under the same SAP number is the customer himself. */
+  async findShipToAddressIds(accountId: number, sapId: string | null): Promise<number[]> {
+    const related = (table: string, alias: string, property: string, joinProperty: string) => ({
+      table,
+      alias,
+      property,
+      joinProperty,
+      onExtraQuery: `${alias}.deleted_at IS NULL`,
+    });
+    const rows = await this.findLocalWhereP(
+      {
+        condition: 'AND',
+        rules: [
+          { property: 'account_id', operator: '=', value: accountId },
+          { property: 'deleted_at', operator: '=', value: null },
+          { property: 'rel_type.name', operator: '=', value: RelationshipTypeName.SHIP_TO },
+          { property: 'rel_address.id', operator: '!=', value: null },
+          { property: 'rel_account.sap_id', operator: '!=', value: sapId },
+        ],
+      },
+      [
+        related('addresses', 'rel_address', 'account_id', 'rel_account_id'),
+        related('accounts', 'rel_account', 'id', 'rel_account_id'),
+        related('relationship_types', 'rel_type', 'id', 'relationship_type_id'),
+      ],
+    );
+    return rows.map(row => (row as unknown as { rel_address_id: number }).rel_address_id);
+  }
+}

@@ -1,0 +1,58 @@
+import { Injectable, inject } from '@angular/core';
+import { Account, Address } from '../../data/entities/accounts';
+import type { RemoteFindParams } from '../../data/remote-params';
+import { RemoteModelService } from '../../sync/remote-model.service';
+import { all, isIn } from '../../sync/remote-queries';
+import { liveValues } from '../live-values';
+import { AccountRelationshipService } from './account-relationship.service';
+import { changedWithAccount } from './changed-with-account';
+import { OwnerDelegationService } from './owner-delegation.service';
+
+export interface ShipToAccount {
+  accountId: number;
+  sapId: string | null;
+}
+
+/** Where accounts are, and where their orders can be delivered. */
+@Injectable({ providedIn: 'root' })
+export class AddressService extends RemoteModelService<Address> {
+  readonly modelType = Address;
+  readonly tableAlias = 'address';
+  readonly modelApiPath = 'addresses';
+  override readonly modelStorageKey: string = 'addresses';
+
+  private readonly accountRelationshipService = inject(AccountRelationshipService);
+  private readonly ownerDelegationService = inject(OwnerDelegationService);
+
+  override async getRemoteParams(since: string): Promise<RemoteFindParams> {
+    const ids = await liveValues(this.databaseService, Account, 'id');
+    return { limit: 1000, query: all(isIn('account_id', 'integer', ids), changedWithAccount(since)) };
+  }
+
+  /** The addresses of the ship-to accounts; the own main address comes last, when the user handles the account. */
+  async getShipToAddressIds({ accountId, sapId }: ShipToAccount): Promise<number[]> {
+    const ids = await this.accountRelationshipService.findShipToAddressIds(accountId, sapId);
+    if (!(await this.isHandledByUser(accountId))) return ids;
+    const main = await this.findOneLocalP({ account_id: accountId, main_address: 1, deleted_at: null });
+    return main?.id ? [...ids, main.id] : ids;
+  }
+
+  async getShipToAddresses(account: ShipToAccount): Promise<Address[]> {
+    return this.findLocalWhereP({
+      condition: 'AND',
+      rules: [
+        { property: 'id', operator: 'in', value: await this.getShipToAddressIds(account) },
+        { property: 'deleted_at', operator: '=', value: null },
+      ],
+      orderBy: { sort: 'address', order: 'ASC' },
+    });
+  }
+
+  private async isHandledByUser(accountId: number): Promise<boolean> {
+    const account = await this.databaseService.getRepository(Account).findOneBy({ id: accountId });
+    if (!account) return false;
+    const user = await this.getAuthenticatedUserP();
+    if (user && account.owner_id === user.id) return true;
+    return !!(await this.ownerDelegationService.checkIfAccountIsDelegated(accountId));
+  }
+}

@@ -1,0 +1,17 @@
+import { Injectable } from '@angular/core';
+import type { RemoteFindParams } from '../../data/remote-params';
+import { AddressService } from './address.service';
+
+/** The addresses of a sales-force user's accounts, as the server selects them. */
+@Injectable({ providedIn: 'root' })
+export class MyAddressesService extends AddressService {
+  override readonly modelStorageKey = 'my-addresses';
+
+  override getMobileApiPath(): string {
+    return 'mobile-app/my-addresses';
+  }
+
+  override async getRemoteParams(): Promise<RemoteFindParams> {
+    return { limit: 1000, appends: ['address'] };
+  }
+}
