@@ -1,11 +1,12 @@
 import { Injectable, Injector, inject, type ProviderToken } from '@angular/core';
 import { LoggerService } from '../../core/logger.service';
 import { serializeError } from '../../core/serialize-error';
+import { AddNewFieldToProductsTableHookService } from './add-new-field-to-products-table-hook.service';
 import type { AppHook } from './app-hook';
 
 @Injectable({ providedIn: 'root' })
 export class ProcessHooksService {
-  readonly hookRegister: ProviderToken<AppHook>[] = [];
+  readonly hookRegister: ProviderToken<AppHook>[] = [AddNewFieldToProductsTableHookService];
   private readonly logger = inject(LoggerService);
   private readonly injector = inject(Injector);
 

@@ -1,0 +1,17 @@
+import { Injectable } from '@angular/core';
+import { PricingRule } from '../../data/entities/orders';
+import type { RemoteFindParams } from '../../data/remote-params';
+import { changedSince } from '../../sync/remote-queries';
+import { RemoteModelService } from '../../sync/remote-model.service';
+
+@Injectable({ providedIn: 'root' })
+export class PricingRuleService extends RemoteModelService<PricingRule> {
+  readonly modelType = PricingRule;
+  readonly tableAlias = 'pricing_rules';
+  readonly modelApiPath = 'pricing-rules';
+  override readonly modelStorageKey = 'pricing-rules';
+
+  override getRemoteParams(since: string): RemoteFindParams {
+    return { query: changedSince(since), appends: ['false'], limit: 1000 };
+  }
+}

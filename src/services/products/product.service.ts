@@ -1,0 +1,113 @@
+import { Injectable, inject } from '@angular/core';
+import { environment } from '../../core/environment';
+import { parseJson } from '../../core/json';
+import {
+  Product,
+  ProductProductColor,
+  ProductProductFilter,
+  ProductProductGroup,
+  ProductStatus,
+} from '../../data/entities/orders';
+import { asList, type OneOrMany, type Writable } from '../../data/local-model.service';
+import type { RemoteFindParams } from '../../data/remote-params';
+import { all, changedSince, isIn, notEqual } from '../../sync/remote-queries';
+import type { Row } from '../../sync/remote-resource';
+import { ValidityModelService } from '../../sync/validity-model.service';
+import { findDependants, removeRows } from '../shared/cascade';
+import { AppName, AppStateService } from '../users/app-state.service';
+import { PricelistService } from './pricelist.service';
+import { type ProductFilterMatch, type ProductSearch, productSearchQuery } from './product-search';
+
+const LINKS = [ProductProductGroup, ProductProductFilter, ProductProductColor];
+
+@Injectable({ providedIn: 'root' })
+export class ProductService extends ValidityModelService<Product> {
+  readonly modelType = Product;
+  readonly tableAlias = 'product';
+  readonly modelApiPath = 'products';
+  override readonly modelStorageKey = 'products';
+  private readonly appState = inject(AppStateService);
+  private readonly pricelistService = inject(PricelistService);
+
+  override getMobileApiPath(): string {
+    return 'mobile-app/my-products';
+  }
+
+  override async getRemoteParams(since: string): Promise<RemoteFindParams> {
+    const pricelistIds = await this.findWantedPricelists();
+    const isFirst = since === environment.synchronisation.initialDate;
+    return {
+      query: all(
+        changedSince(since),
+        ...(pricelistIds.length ? [isIn('pricelist_id', 'integer', pricelistIds)] : []),
+        ...(isFirst ? [notEqual('status_id', 'integer', ProductStatus.INACTIVE)] : []),
+      ),
+      appends: ['false'],
+      limit: 1000,
+    };
+  }
+
+  override getRemoteDataP(since: string = environment.synchronisation.initialDate): Promise<Row[]> {
+    return super.getRemoteDataP(since);
+  }
+
+  /** The first download leaves inactive products out, so only later ones can bring any. */
+  override async synchroniseOneWayP(): Promise<void> {
+    const wasSynced = await this.checkIsSyncedP();
+    await super.synchroniseOneWayP();
+    if (wasSynced) await this.deleteInactiveProducts();
+  }
+
+  async deleteInactiveProducts(section = 'full-sync'): Promise<void> {
+    const inactive = await this.findLocalP({ deleted_at: null, status_id: ProductStatus.INACTIVE });
+    if (!inactive.length) return;
+    this.slog('debug', { number: inactive.length }, 'Inactive products found. Deleting those.', section);
+    await this.deleteLocalP(inactive);
+  }
+
+  override async deleteLocalP(data: OneOrMany<Writable<Product>>): Promise<OneOrMany<Product> | undefined> {
+    const values = asList(data).map(({ id }) => id);
+    const links = await Promise.all(
+      LINKS.map(type => findDependants(this.databaseService, { type, column: 'product_id', values })),
+    );
+    const [groups, filters, colors] = links.map(({ length }) => length);
+    this.slog(
+      'debug',
+      { ids: values, products: values.length, groups, filters, colors },
+      'Delete products',
+      'delete-local',
+    );
+    const [deleted] = await Promise.all([
+      super.deleteLocalP(data),
+      ...LINKS.map((type, at) => removeRows(this.databaseService, type, links[at])),
+    ]);
+    return deleted;
+  }
+
+  /** The products that match, with the filters and colours by which they can be narrowed further. */
+  async getProductFilters(search: ProductSearch): Promise<ProductFilterMatch> {
+    const { text, values } = productSearchQuery(search);
+    const [lists]: Record<keyof ProductFilterMatch, string>[] = await this.connection.query(text, values);
+    return {
+      productIds: parseJson(lists.productIds, []),
+      filterIds: parseJson(lists.filterIds, []),
+      colorIds: parseJson(lists.colorIds, []),
+    };
+  }
+
+  async getAllProductGroups(): Promise<number[]> {
+    const rows: { id: number }[] = await this.connection.query('SELECT DISTINCT product_group_id AS id FROM products');
+    return rows.map(({ id }) => id);
+  }
+
+  /** Sales-force users order from one price list; surveys may ask about products of others. None: no restriction. */
+  private async findWantedPricelists(): Promise<number[]> {
+    if (this.appState.state.appInfo?.name !== AppName.SFA) return [];
+    const own = await this.pricelistService.findSalesForcePricelist();
+    if (!own) return [];
+    const asked: { id: number }[] = await this.connection.query(
+      'SELECT DISTINCT pricelist_id AS id FROM survey_questions WHERE pricelist_id IS NOT NULL',
+    );
+    return [...new Set([own.id!, ...asked.map(({ id }) => id)])];
+  }
+}
