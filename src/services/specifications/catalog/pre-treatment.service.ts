@@ -1,0 +1,16 @@
+import { Injectable } from '@angular/core';
+import type { Observable } from 'rxjs';
+import { PreTreatment } from '../../../data/entities/catalog';
+import { LocalModelService } from '../../../data/local-model.service';
+import { allOf, among, is, live } from '../../shared/local-rules';
+
+@Injectable({ providedIn: 'root' })
+export class PreTreatmentService extends LocalModelService<PreTreatment> {
+  readonly modelType = PreTreatment;
+  readonly tableAlias = 'pre_treatment';
+
+  /** Those of the given ones that are still offered. */
+  getPreTreatments(ids: (number | null)[]): Observable<PreTreatment[]> {
+    return this.findLocalWhere(allOf(live(), is('active', 1), among('id', ids)));
+  }
+}

@@ -1,0 +1,43 @@
+import type { BaseModel } from '../../../data/base.model';
+import type { Writable } from '../../../data/local-model.service';
+import type { RemoteFindParams } from '../../../data/remote-params';
+import { RemoteModelService } from '../../../sync/remote-model.service';
+import { all, changedSince, equal } from '../../../sync/remote-queries';
+import type { Row } from '../../../sync/remote-resource';
+
+/** Rows of the catalogue that a user has marked, each with one record that is revived when he marks it again. */
+export abstract class FavouriteService<T extends BaseModel> extends RemoteModelService<T> {
+  /** Holds the id of the marked row. */
+  protected abstract readonly catalogColumn: keyof T & string;
+
+  private lastToggle: Promise<unknown> = Promise.resolve();
+
+  override async getRemoteParams(since: string): Promise<RemoteFindParams> {
+    return { query: all(equal('user_id', 'integer', await this.userId()), changedSince(since)) };
+  }
+
+  /** The back end takes favourites by POST alone, known ones too. */
+  override updateRemoteP(_uuid: string, record: object): Promise<Row> {
+    return this.insertRemoteP(record);
+  }
+
+  /** One after the other: a quick second tap must find the record of the first. */
+  protected toggle(catalogId: number | null): Promise<T> {
+    const toggled = this.lastToggle.then(() => this.write(catalogId));
+    this.lastToggle = toggled.catch(() => undefined);
+    return toggled;
+  }
+
+  private async write(catalogId: number | null): Promise<T> {
+    const userId = await this.userId();
+    const mark = { user_id: userId, [this.catalogColumn]: catalogId };
+    const known = await this.findOneLocalP(mark);
+    if (known && !known.deleted_at) return (await this.deleteP(known)) as T;
+    const record = known ? { ...known, deleted_at: null } : { ...mark, owner_id: userId };
+    return this.upsertLocalP(record as unknown as Writable<T>) as Promise<T>;
+  }
+
+  private async userId(): Promise<number | null> {
+    return (await this.getAuthenticatedUserP())?.id ?? null;
+  }
+}

@@ -1,0 +1,277 @@
+import { Injectable, inject } from '@angular/core';
+import { firstValueFrom, type Observable } from 'rxjs';
+import { environment } from '../../../core/environment';
+import { Feedback } from '../../../core/feedback';
+import { maskSecrets } from '../../../core/mask';
+import { serializeError } from '../../../core/serialize-error';
+import { type AuthToken, authorization, TOKEN_KEY } from '../../../core/signed-in-user';
+import { streamOf } from '../../../core/streams';
+import { Specification } from '../../../data/entities/projects';
+import { Attachment, SpecificationAttachmentType } from '../../../data/entities/tasks';
+import { ApprovalStatus, ApprovalStepStatus } from '../../../data/entities/visits';
+import type { OneOrMany, Writable } from '../../../data/local-model.service';
+import type { RemoteFindParams } from '../../../data/remote-params';
+import type { RuleGroup } from '../../../data/sql/rule-query';
+import type { HttpHeaders, HttpResponse } from '../../../platform/http-client';
+import { RemoteModelService } from '../../../sync/remote-model.service';
+import { all, changedSince, equal, isIn } from '../../../sync/remote-queries';
+import type { Row } from '../../../sync/remote-resource';
+import { ApprovalService } from '../../approvals/approval.service';
+import { liveValues } from '../../live-values';
+import { included } from '../../shared/included';
+import { allOf, is } from '../../shared/local-rules';
+import { ModelClassName } from '../../shared/model-classes';
+import { generationRequest } from './generation-request';
+import { metaText } from './meta-text';
+import { type DgsError, ReportDataFailure, toDgsError } from './dgs-error';
+import type { GenerationAnswer, ReportChapter, ReportData, ReportDocument, ReportEmail } from './report-records';
+
+export interface ReportOrder {
+  specification: Specification;
+  template: ReportDocument;
+  reportChapters: ReportChapter[];
+  attachments: ReportDocument[];
+  uiFeedback?: boolean;
+}
+
+type Parameters = Record<string, unknown>;
+type ReportRow = Writable<Attachment>;
+
+const isReport = is('type_id', SpecificationAttachmentType.SPECIFICATION_REPORT);
+const decisions: unknown[] = [ApprovalStatus.APPROVED, ApprovalStatus.REJECTED];
+
+/** Reports are made and kept by the back ends; the device holds their records, without the files. */
+@Injectable({ providedIn: 'root' })
+export class SpecificationReportService extends RemoteModelService<Attachment> {
+  readonly modelType = Attachment;
+  readonly tableAlias = 'attachments';
+  readonly modelApiPath = 'attachments';
+  /** The name under which devices already keep the date of the last sync. */
+  override readonly modelStorageKey = 'null';
+
+  private readonly approvalService = inject(ApprovalService);
+  private readonly feedback = inject(Feedback);
+
+  // Generation
+
+  /** Fails with a `DgsError`. */
+  async generateReport(order: ReportOrder): Promise<GenerationAnswer> {
+    const { specification, template, reportChapters, attachments, uiFeedback = false } = order;
+    try {
+      const { id: template_id, name: template_name, url: template_url } = template;
+      const details = { specification_id: specification.id, template_id, template_name, template_url };
+      this.logGeneration('debug', details, 'Report generation started.');
+      const asked = this.getSpecificationTypesParams(specification, reportChapters);
+      const data = await this.getSpecificationRemoteDataP(specification.uuid, asked);
+      Object.assign(data, this.getSpecificationTypesParams(specification, reportChapters, 'dgs_param'));
+      const answer = await this.generateSpecificationReportP(data, template, attachments);
+      if (uiFeedback) {
+        await this.saveGeneratedReport(data.adviceNumber ?? '');
+        this.events.publish('report:generated', answer);
+      }
+      return answer;
+    } catch (error) {
+      const details = { specification_id: specification?.id, error_message: (error as Error)?.message };
+      this.logGeneration('error', { ...details, ...stringified(error) }, 'Error generating specification report');
+      throw this.handleDGSError(error, uiFeedback);
+    }
+  }
+
+  /** Which chapters the report has, under the names of one of the two back ends. */
+  getSpecificationTypesParams(
+    _specification: Specification,
+    chapters: ReportChapter[],
+    key: 'id' | 'dgs_param' = 'id',
+  ): Record<string, boolean> {
+    return { kis: true, ...Object.fromEntries(chapters.map(chapter => [chapter[key], chapter.value])) };
+  }
+
+  async getSpecificationRemoteDataP(uuid: string, parameters: Parameters): Promise<ReportData> {
+    const url = this.apiUrl(`specifications/${uuid}/report-data`);
+    const params = this.parseParams(parameters);
+    const details = { url, method: 'GET', params: JSON.stringify(params) };
+    this.logGeneration('debug', details, 'Getting specification report data');
+    try {
+      const get = (headers: HttpHeaders) => this.httpNative.get(url, params, { ...headers, Localize: 'true' });
+      return (await this.read<ReportData | undefined>(get)) || {};
+    } catch (error) {
+      throw new ReportDataFailure(url, error);
+    }
+  }
+
+  parseParams(parameters: Parameters): Record<string, string> {
+    const texts = Object.entries(parameters).map(([name, value]) => [
+      name,
+      typeof value === 'string' ? value : JSON.stringify(value),
+    ]);
+    return Object.fromEntries(texts);
+  }
+
+  async generateSpecificationReportP(
+    data: ReportData,
+    template: ReportDocument,
+    attachments: ReportDocument[],
+  ): Promise<GenerationAnswer> {
+    const { baseUrl, prefix, version, serviceToken } = environment.dgs;
+    const url = `${baseUrl}/${prefix}/${version}/document/generate`;
+    const headers = { Authorization: `Bearer ${serviceToken}`, 'Content-Type': 'application/json' };
+    const token = await this.storage.get<AuthToken>(TOKEN_KEY);
+    const body = generationRequest(data, template, attachments, token ? authorization(token) : '');
+    const details = { template_url: template.url, dgs_url: url, method: 'POST', specification_id: data.id };
+    const sent = { params: JSON.stringify(maskSecrets(body)), headers: maskSecrets(headers) };
+    this.logGeneration('info', { ...details, ...sent }, 'Generating report at DGS');
+    return (await this.read<GenerationAnswer | undefined>(() => this.httpNative.post(url, body, headers))) || {};
+  }
+
+  /** Earlier versions carry the same title and are refreshed with the new one. */
+  async saveGeneratedReport(title: string): Promise<void> {
+    const query = all(equal('title', 'string', title));
+    await this.storeReports(await this.findRemoteP({ query, include: ['specifications'] }));
+  }
+
+  handleDGSError(error: unknown, uiFeedback = false): DgsError {
+    const dgsError = toDgsError(error, unreadable =>
+      this.logGeneration(
+        'error',
+        { error: serializeError(unreadable), ...stringified(unreadable) },
+        'Could not convert the DGS error to JSON Object.',
+      ),
+    );
+    const { summary, explanation, errors } = dgsError;
+    const details = { error_summary: summary, error_explanation: explanation, error_list: errors };
+    this.logGeneration('error', details, 'Error from DGS server');
+    if (uiFeedback) this.createReportErrorModal(dgsError);
+    return dgsError;
+  }
+
+  /** Whoever has a screen shows it. */
+  createReportErrorModal(dgsError: DgsError): void {
+    this.events.publish('report:failed', dgsError);
+  }
+
+  // Sending and listing
+
+  sendReportEmail(specificationUuid: string, email: ReportEmail): Promise<HttpResponse> {
+    const endpoint = this.apiUrl(`specifications/${specificationUuid}/send-report`);
+    const details = {
+      section: 'send-specification-report-email',
+      specification_uuid: specificationUuid,
+      report_uuid: email.report_uuid,
+      endpoint,
+      mail_data: email,
+      mail_data_object_stringified: JSON.stringify(email),
+    };
+    void this.logger.debug(details, 'Send specification report email.');
+    return this.getRequestOptionsHeaderObject().then(({ headers }) => this.httpNative.post(endpoint, email, headers));
+  }
+
+  async findRemoteReportsP(specificationUuid: string): Promise<Row[]> {
+    const url = this.apiUrl(`specifications/${specificationUuid}/attachments`);
+    const details = { section: 'find-reports-remote', url, method: 'GET' };
+    void this.logger.debug(details, 'Getting the list of all remote reports');
+    return (await this.read<Row[] | undefined>(headers => this.httpNative.get(url, {}, headers))) || [];
+  }
+
+  // Approval
+
+  async countInApprovalReports(): Promise<boolean> {
+    return (await this.countWhereP(allOf(is('approval_status_id', ApprovalStatus.IN_APPROVAL), isReport))) > 0;
+  }
+
+  /** Nothing holds the polling back at present. */
+  checkLockAutoSyncExpired(): boolean {
+    return true;
+  }
+
+  /** One report that cannot be read must not keep the others from being asked for. */
+  async updateReportsInAprroval({
+    reportIds,
+    uiFeedback = false,
+  }: {
+    reportIds: string[];
+    uiFeedback?: boolean;
+  }): Promise<void> {
+    const details = { section: 'updating-orders-in-approval', number: reportIds.length };
+    void this.logger.debug(details, 'Fething for specification reports with in approval status.');
+    const failures: unknown[] = [];
+    for (const uuid of reportIds) {
+      try {
+        const report = await this.checkForReportApprovalStatusRemotely(uuid);
+        if (report) await this.announceDecision(report, uiFeedback);
+      } catch (error) {
+        failures.push(error);
+      }
+    }
+    if (failures.length) throw failures[0];
+  }
+
+  /** The server's report once it is decided, else null. */
+  async checkForReportApprovalStatusRemotely(uuid: string, headers?: HttpHeaders): Promise<Row | null> {
+    const url = this.apiUrl(`attachments/${uuid}`);
+    const report = await this.read<Row>(own => this.httpNative.get(url, { include: 'specifications' }, headers ?? own));
+    if (!decisions.includes(report['approval_status_id'])) return null;
+    await this.storeReports([report]);
+    return report;
+  }
+
+  private async announceDecision(report: Row, uiFeedback: boolean): Promise<void> {
+    const { id, uuid, approval_status_id } = report;
+    const since = (await this.getLatestSyncDateP()) ?? undefined;
+    const found = this.approvalService.findApprovalsForModel([id as number], ModelClassName.ATTACHMENT, since);
+    const steps = await this.approvalService.storeFromServer(await firstValueFrom(found));
+    if (uiFeedback) {
+      const approved = approval_status_id === ApprovalStatus.APPROVED;
+      const refusal = steps.find(step => step.status_id === ApprovalStepStatus.REJECTED);
+      this.feedback.presentI18nToast(
+        `reports.message.info.${approved ? 'reportApproved' : 'reportRejected'}`,
+        approved ? 'success' : 'warning',
+        !approved,
+        undefined,
+        { id, specName: included(report, 'specifications')[0]?.['name'], approvalRejection: refusal?.comment ?? '' },
+      );
+    }
+    this.events.publish('report:updated', { uuid, approval_status_id });
+  }
+
+  // Synchronisation
+
+  override async getRemoteParams(since: string): Promise<RemoteFindParams> {
+    const ids = await liveValues(this.databaseService, Specification, 'id');
+    const reports = equal('type_id', 'integer', SpecificationAttachmentType.SPECIFICATION_REPORT);
+    return {
+      query: all(isIn('specifications.id', 'integer', ids), reports, changedSince(since)),
+      include: ['specifications'],
+      limit: 1000,
+    };
+  }
+
+  override async getLocalRules(): Promise<RuleGroup> {
+    return allOf(isReport);
+  }
+
+  override upsertLocal(data: OneOrMany<ReportRow>): Observable<OneOrMany<Attachment>> {
+    const prepare = (row: ReportRow) => this.setSpecificationId({ ...row, ...metaText(row) });
+    return super.upsertLocal(Array.isArray(data) ? data.map(prepare) : prepare(data));
+  }
+
+  setSpecificationId(row: ReportRow): ReportRow {
+    const [specification] = included<{ id: number }>(row, 'specifications');
+    return specification ? { ...row, specification_id: specification.id } : row;
+  }
+
+  getSpecificationRemoteData = (uuid: string, parameters: Parameters): Observable<ReportData> =>
+    streamOf(this.getSpecificationRemoteDataP(uuid, parameters));
+  findRemoteReports = (specificationUuid: string): Observable<Row[]> =>
+    streamOf(this.findRemoteReportsP(specificationUuid));
+
+  /** Nobody edits a report on the device, so the server's record always counts. */
+  private storeReports(rows: Row[]): Promise<Attachment[]> {
+    return this.storeFromServer(rows, { guarded: false });
+  }
+
+  private logGeneration(level: 'error' | 'info' | 'debug', details: object, message: string): void {
+    void this.logger[level]({ section: 'generate-report', ...details }, message);
+  }
+}
+
+const stringified = (error: unknown) => ({ error_object_stringified: JSON.stringify(serializeError(error)) });

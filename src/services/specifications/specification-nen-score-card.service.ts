@@ -1,0 +1,77 @@
+import { Injectable, inject } from '@angular/core';
+import type { Observable } from 'rxjs';
+import { streamOf } from '../../core/streams';
+import type { Nen2767ScoreItem } from '../../data/entities/catalog';
+import { SpecificationNen2767Score, SpecificationNenScoreCard } from '../../data/entities/projects';
+import type { RemoteFindParams } from '../../data/remote-params';
+import type { LeftJoinSpec } from '../../data/sql/rule-query';
+import { RemoteModelService } from '../../sync/remote-model.service';
+import { all, changedSince, isIn } from '../../sync/remote-queries';
+import { liveValues } from '../live-values';
+import type { WithJoined } from '../shared/joined-columns';
+import { related } from '../shared/joins';
+import { allOf, is, joined, live } from '../shared/local-rules';
+import { Nen2767ScoreItemService } from './catalog/nen2767-score-item.service';
+
+export type CardWithClassification = SpecificationNenScoreCard & { classification_id: number | null };
+
+const SCORE = 'specification_nen2767_score';
+const ITEM = 'nen2767_score_item';
+
+const joins: LeftJoinSpec[] = [
+  {
+    table: 'specification_nen2767_scores',
+    alias: SCORE,
+    property: 'uuid',
+    joinProperty: 'specification_nen2767_score_uuid',
+  },
+  related('nen2767_score_items', ITEM, 'nen2767_score_item_id'),
+];
+
+/** One defect of a scored base, with its extent at three stages. */
+@Injectable({ providedIn: 'root' })
+export class SpecificationNenScoreCardService extends RemoteModelService<SpecificationNenScoreCard> {
+  readonly modelType = SpecificationNenScoreCard;
+  readonly tableAlias = 'specification_nen_score_card';
+  readonly modelApiPath = 'specification-nen-score-cards';
+  override readonly modelStorageKey = 'specification-nen-score-card';
+
+  private readonly nen2767ScoreItemService = inject(Nen2767ScoreItemService);
+
+  override async getRemoteParams(since: string): Promise<RemoteFindParams> {
+    const uuids = await liveValues(this.databaseService, SpecificationNen2767Score, 'uuid');
+    const ofScores = isIn('specification_nen2767_score_uuid', 'string', uuids);
+    return { query: all(ofScores, changedSince(since)), appends: ['false'] };
+  }
+
+  getSpecificationNenScoreCards(scoreUuid: string): Observable<CardWithClassification[]> {
+    return streamOf(this.findCards(scoreUuid));
+  }
+
+  /** Fills a score with a card for every defect that the catalogue knows of its base. */
+  async createNenScoreAndNenScoreCards(score: SpecificationNen2767Score): Promise<SpecificationNenScoreCard[]> {
+    const items = await this.nen2767ScoreItemService.findLocalP({ base_id: score.base_id, deleted_at: null });
+    const cards = items.map(item => ({
+      specification_nen2767_score_uuid: score.uuid,
+      specification_nen2767_score_id: score.id,
+      nen2767_score_item_id: item.id!,
+      number: item.weight,
+      description: item.description,
+    }));
+    return this.upsertLocalP(cards);
+  }
+
+  private async findCards(scoreUuid: string): Promise<CardWithClassification[]> {
+    const rules = allOf(
+      is('specification_nen2767_score_uuid', scoreUuid),
+      live(),
+      joined(SCORE),
+      live(SCORE),
+      joined(ITEM),
+    );
+    const cards = await this.findLocalWhereP({ ...rules, orderBy: { sort: 'number' } }, joins);
+    return (cards as WithJoined<SpecificationNenScoreCard, typeof ITEM, Nen2767ScoreItem>[]).map(card =>
+      Object.assign(card, { classification_id: card.nen2767_score_item_classification_id }),
+    );
+  }
+}

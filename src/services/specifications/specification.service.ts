@@ -1,0 +1,117 @@
+import { Injectable, inject } from '@angular/core';
+import type { Observable } from 'rxjs';
+import { parseJson } from '../../core/json';
+import { streamOf } from '../../core/streams';
+import type { LocalCondition } from '../../data/condition';
+import { Specification, SpecificationVersion } from '../../data/entities/projects';
+import { asList, type OneOrMany, type Writable } from '../../data/local-model.service';
+import type { RemoteFindParams } from '../../data/remote-params';
+import type { LeftJoinSpec } from '../../data/sql/rule-query';
+import { HttpFailure } from '../../platform/http-client';
+import { RemoteModelService } from '../../sync/remote-model.service';
+import { all, any, changedSince, equal } from '../../sync/remote-queries';
+import { StdListService } from '../standard-lists/std-list.service';
+
+export type SpecificationWithTypes = Specification & { types?: string };
+
+const OPEN: LocalCondition = { deleted_at: null, is_open: 1 };
+
+/** The paint specifications that the user works on; everything that belongs to them is downloaded by their ids. */
+@Injectable({ providedIn: 'root' })
+export class SpecificationService extends RemoteModelService<Specification> {
+  readonly modelType = Specification;
+  readonly tableAlias = 'specification';
+  readonly modelApiPath = 'specifications';
+  override readonly modelStorageKey = 'specifications';
+
+  private readonly stdListService = inject(StdListService);
+
+  override findLocalP(
+    condition: LocalCondition = OPEN,
+    joins?: LeftJoinSpec[],
+    selection?: string[],
+  ): Promise<Specification[]> {
+    return super.findLocalP(condition, joins, selection);
+  }
+
+  /** The server ids of the open specifications. */
+  async findOpenIds(): Promise<(number | null)[]> {
+    return (await this.findLocalP()).map(({ id }) => id);
+  }
+
+  override async getRemoteParams(since: string): Promise<RemoteFindParams> {
+    const user = await this.getAuthenticatedUserP();
+    const ofThisApp = [SpecificationVersion.PS2, null].map(version => equal('version', 'integer', version));
+    return {
+      query: all(equal('owner_id', 'integer', user?.id), changedSince(since), any(...ofThisApp)),
+      appends: ['false'],
+    };
+  }
+
+  override async synchroniseP(): Promise<void> {
+    await super.synchroniseP();
+    await this.deleteClosedSpecifications();
+  }
+
+  /** One that was changed while the sync ran stays until the change has been sent. */
+  async deleteClosedSpecifications(): Promise<void> {
+    const closed = await this.findLocalP({ deleted_at: null, is_open: 0 });
+    const sent = closed.filter(specification => !specification.needsSync());
+    this.slog('debug', { number: sent.length }, 'Deleting closed specifications');
+    await this.deleteLocalP(sent);
+  }
+
+  override async deleteLocalP(data: OneOrMany<Writable<Specification>>): Promise<OneOrMany<Specification> | undefined> {
+    for (const { uuid } of asList(data)) {
+      const details = { section: 'delete-local', model: this.getModelClassName(), uuid };
+      void this.logger.debug(details, 'Preparing to delete specification and its relations');
+    }
+    return super.deleteLocalP(data);
+  }
+
+  /** Null when the server has deleted it. Whatever else goes wrong says nothing about the specification. */
+  async checkForRemoteDeletedSpecification(uuid: string): Promise<Specification | null> {
+    const specification = await this.findOneLocalP({ uuid });
+    if (!specification) throw new Error(`There is no specification ${uuid}`);
+    const log = (details: object, message: string) =>
+      this.slog('debug', details, message, 'check-for-remote-deleted-data');
+    log({ number: 1 }, 'Checking for model remotely');
+    try {
+      await this.findOneRemoteP({ uuid });
+    } catch (error) {
+      if (!(error instanceof HttpFailure) || error.status !== 404) return specification;
+      log({ uuid }, 'Model was deleted remote, deleting it locally.');
+      await this.deleteLocalP(specification);
+      return null;
+    }
+    return specification;
+  }
+
+  attachSpecificationTypes<S extends Specification>(specifications: S[]): Observable<(S & { types: string })[]> {
+    return streamOf(this.attachTypes(specifications));
+  }
+
+  attachSpecificationTypesIdsTo<S extends Specification>(specification: S): Observable<S & { types: string }> {
+    return streamOf(this.attachTypes([specification]).then(([first]) => first));
+  }
+
+  /** One entry for each open specification. */
+  setAllSpecificationSyncStatus(): Observable<boolean[]> {
+    const write = async () => Promise.all((await this.findLocalP()).map(({ uuid }) => this.storage.set(uuid, false)));
+    return streamOf(write());
+  }
+
+  /** The back end takes the types as a list of texts. */
+  protected override toBody(record: object): object {
+    const ids = parseJson<(string | number)[]>((record as Partial<Specification>).type_ids, []);
+    return { ...super.toBody(record), type_ids: ids.map(String) };
+  }
+
+  private async attachTypes<S extends Specification>(specifications: S[]): Promise<(S & { types: string })[]> {
+    if (!specifications.length) return [];
+    const items = await this.stdListService.findLocalStdListP('SelectionSpecificationTypes');
+    const names = new Map(items.map(({ id, value }) => [String(id), value]));
+    const typesOf = (ids: string[]) => ids.map(id => names.get(id) ?? '').join(',');
+    return specifications.map(one => Object.assign(one, { types: typesOf(one.getTypeIds()) }));
+  }
+}

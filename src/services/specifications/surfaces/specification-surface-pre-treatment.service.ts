@@ -1,0 +1,62 @@
+import { Injectable } from '@angular/core';
+import type { Observable } from 'rxjs';
+import { streamOf } from '../../../core/streams';
+import type { PreTreatment } from '../../../data/entities/catalog';
+import { SpecificationSurface, SpecificationSurfacePreTreatment } from '../../../data/entities/projects';
+import type { RemoteFindParams } from '../../../data/remote-params';
+import { RemoteModelService } from '../../../sync/remote-model.service';
+import { all, changedSince, isIn } from '../../../sync/remote-queries';
+import { liveValues } from '../../live-values';
+import type { WithJoined } from '../../shared/joined-columns';
+import { related } from '../../shared/joins';
+import { allOf, among, joined, live } from '../../shared/local-rules';
+
+export type ChosenPreTreatment = WithJoined<SpecificationSurfacePreTreatment, 'pre_treatment', PreTreatment>;
+export type SurfaceWithPreTreatments = SpecificationSurface & { preTreatments: ChosenPreTreatment[] };
+
+export interface PreTreatmentsQuery {
+  specificationSurfaceUuid: string;
+  includeSoftDeleted?: boolean;
+}
+
+/** What is done to a surface before it is painted. */
+@Injectable({ providedIn: 'root' })
+export class SpecificationSurfacePreTreatmentService extends RemoteModelService<SpecificationSurfacePreTreatment> {
+  readonly modelType = SpecificationSurfacePreTreatment;
+  readonly tableAlias = 'surface_pre_treatment';
+  readonly modelApiPath = 'surface-pre-treatments';
+  override readonly modelStorageKey = 'surface-pre-treatment';
+
+  override async getRemoteParams(since: string): Promise<RemoteFindParams> {
+    const uuids = await liveValues(this.databaseService, SpecificationSurface, 'uuid');
+    return { query: all(isIn('specification_surface_uuid', 'string', uuids), changedSince(since)) };
+  }
+
+  getSpecificationSurfacePreTreatments(query: PreTreatmentsQuery): Observable<ChosenPreTreatment[]> {
+    return streamOf(this.getSpecificationSurfacePreTreatmentsP(query));
+  }
+
+  getSpecificationSurfacePreTreatmentsP({
+    specificationSurfaceUuid,
+    includeSoftDeleted = false,
+  }: PreTreatmentsQuery): Promise<ChosenPreTreatment[]> {
+    return this.findOfSurfaces([specificationSurfaceUuid], includeSoftDeleted);
+  }
+
+  attachSpecificationSurfacesPreTreatments(surfaces: SpecificationSurface[]): Observable<SurfaceWithPreTreatments[]> {
+    const attach = async () => {
+      const found = await this.findOfSurfaces(surfaces.map(({ uuid }) => uuid));
+      const bySurface = Map.groupBy(found, ({ specification_surface_uuid }) => specification_surface_uuid);
+      return surfaces.map(surface => Object.assign(surface, { preTreatments: bySurface.get(surface.uuid) ?? [] }));
+    };
+    return streamOf(attach());
+  }
+
+  private async findOfSurfaces(uuids: string[], includeSoftDeleted = false): Promise<ChosenPreTreatment[]> {
+    const onlyLive = includeSoftDeleted ? [] : [live(), live('pre_treatment')];
+    const rules = allOf(among('specification_surface_uuid', uuids), joined('pre_treatment'), ...onlyLive);
+    const preTreatment = related('pre_treatments', 'pre_treatment', 'pre_treatment_id');
+    const ordered = { ...rules, orderBy: { sort: 'weight' } };
+    return (await this.findLocalWhereP(ordered, [preTreatment])) as ChosenPreTreatment[];
+  }
+}

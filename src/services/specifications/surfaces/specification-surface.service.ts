@@ -1,0 +1,128 @@
+import { Injectable, inject } from '@angular/core';
+import dayjs from 'dayjs';
+import { firstValueFrom, type Observable } from 'rxjs';
+import { streamOf } from '../../../core/streams';
+import {
+  SpecificationBuildingPart,
+  SpecificationSurface,
+  SpecificationSurfaceFilter,
+  SpecificationSurfacePreTreatment,
+} from '../../../data/entities/projects';
+import { asList, type OneOrMany, type Writable } from '../../../data/local-model.service';
+import type { RemoteFindParams } from '../../../data/remote-params';
+import { RemoteModelService } from '../../../sync/remote-model.service';
+import { all, changedSince, isIn } from '../../../sync/remote-queries';
+import type { Row } from '../../../sync/remote-resource';
+import { SpecificationSurfacePhotoService } from '../../attachments/specification-surface-photo.service';
+import { liveValues } from '../../live-values';
+import { deleteDependants } from '../../shared/cascade';
+import { allOf, among, live } from '../../shared/local-rules';
+import { PaintingSystemService } from '../catalog/painting-system.service';
+import { type ChosenBuildingPart, ChosenBuildingPartService } from '../chosen-building-part.service';
+import { type MaintenancePlan, type MaintenanceRhythm, maintenanceScheme } from './maintenance-scheme';
+import { SpecificationSurfacePreTreatmentService } from './specification-surface-pre-treatment.service';
+
+export type BuildingPartWithSurfaces = ChosenBuildingPart & { surfaces: SpecificationSurface[] };
+
+type Surface = SpecificationSurface;
+type OfBuildingPart = Pick<Surface, 'specification_building_part_uuid'>;
+
+const temporaryKey = (surface: OfBuildingPart) => `${surface.specification_building_part_uuid}.surface.tmp`;
+
+/** The painted surfaces of a building part. Each goes with its pre-treatments, photos and filters. */
+@Injectable({ providedIn: 'root' })
+export class SpecificationSurfaceService extends RemoteModelService<Surface> {
+  readonly modelType = SpecificationSurface;
+  readonly tableAlias = 'specification_surface';
+  readonly modelApiPath = 'specification-surfaces';
+  override readonly modelStorageKey = 'specification-surface';
+
+  private readonly paintingSystemService = inject(PaintingSystemService);
+  private readonly preTreatmentService = inject(SpecificationSurfacePreTreatmentService);
+  private readonly photoService = inject(SpecificationSurfacePhotoService);
+  private readonly chosenBuildingPartService = inject(ChosenBuildingPartService);
+
+  override async getRemoteParams(since: string): Promise<RemoteFindParams> {
+    const uuids = await liveValues(this.databaseService, SpecificationBuildingPart, 'uuid');
+    return { query: all(isIn('specification_building_part_uuid', 'string', uuids), changedSince(since)) };
+  }
+
+  getSpecificationBuildingPartSurfaces(specificationId: number | null): Observable<BuildingPartWithSurfaces[]> {
+    return streamOf(this.getSpecificationBuildingPartSurfacesP(specificationId));
+  }
+
+  async getSpecificationBuildingPartSurfacesP(specificationId: number | null): Promise<BuildingPartWithSurfaces[]> {
+    const parts = await this.chosenBuildingPartService.findOfSpecification(specificationId);
+    const uuids = parts.map(({ uuid }) => uuid);
+    const surfaces = await this.findLocalWhereP(allOf(live(), among('specification_building_part_uuid', uuids)));
+    const byPart = Map.groupBy(surfaces, surface => surface.specification_building_part_uuid);
+    return parts.map(part => Object.assign(part, { surfaces: byPart.get(part.uuid) ?? [] }));
+  }
+
+  // Maintenance
+
+  /** Fills in the schemes that the surface lacks; one that the user may have edited stays. */
+  createMaintenanceScheme(specification: MaintenancePlan, surface: Surface): Observable<void> {
+    return streamOf(this.fillSchemes(specification, surface));
+  }
+
+  generateMaintenanceScheme(specification: MaintenancePlan, paintingSystem: MaintenanceRhythm): string {
+    return maintenanceScheme(specification, paintingSystem, dayjs(Date.now()).year());
+  }
+
+  // The surface that the user has not finished yet
+
+  async storeTemporarySurface(surface: Surface): Promise<void> {
+    await this.storage.set(temporaryKey(surface), surface);
+  }
+
+  getTemporarySurface(surface: OfBuildingPart): Promise<Surface | null> {
+    return this.storage.get<Surface>(temporaryKey(surface));
+  }
+
+  removeTemporarySurface(surface: OfBuildingPart): Promise<void> {
+    return this.storage.remove(temporaryKey(surface));
+  }
+
+  // Deletion
+
+  override async deleteLocalP(data: OneOrMany<Writable<Surface>>): Promise<OneOrMany<Surface> | undefined> {
+    await this.deleteWhatBelongsTo(data);
+    return super.deleteLocalP(data);
+  }
+
+  override async softDeleteLocalP(data: OneOrMany<Writable<Surface>>): Promise<OneOrMany<Surface>> {
+    await this.deleteWhatBelongsTo(data);
+    return super.softDeleteLocalP(data);
+  }
+
+  override async deleteRemoteP(uuid: string): Promise<Row | null> {
+    const preTreatments = await this.preTreatmentService.findLocalP({ specification_surface_uuid: uuid });
+    for (const preTreatment of preTreatments) await this.preTreatmentService.deleteRemoteP(preTreatment.uuid);
+    for (const photo of await this.findPhotos(uuid, true)) await this.photoService.deleteRemoteP(photo.uuid);
+    return super.deleteRemoteP(uuid);
+  }
+
+  private async deleteWhatBelongsTo(data: OneOrMany<Writable<Surface>>): Promise<void> {
+    const values = asList(data).map(({ uuid }) => uuid!);
+    const ofSurfaces = { column: 'specification_surface_uuid', values };
+    await deleteDependants(this.databaseService, { type: SpecificationSurfacePreTreatment, ...ofSurfaces });
+    for (const uuid of values) await this.photoService.deleteP(await this.findPhotos(uuid));
+    await deleteDependants(this.databaseService, { type: SpecificationSurfaceFilter, ...ofSurfaces });
+  }
+
+  private findPhotos(specificationSurfaceUuid: string, includeSoftDeleted = false) {
+    return firstValueFrom(
+      this.photoService.getSpecificationSurfacePhotos({ specificationSurfaceUuid, includeSoftDeleted }),
+    );
+  }
+
+  private async fillSchemes(specification: MaintenancePlan, surface: Surface): Promise<void> {
+    const generate = async (id: number | null): Promise<string | null> => {
+      const system = id ? await this.paintingSystemService.findOneLocalP({ id, deleted_at: null }) : null;
+      return system && this.generateMaintenanceScheme(specification, system);
+    };
+    surface.maintenance_years ||= await generate(surface.painting_system_id);
+    surface.alternative_maintenance_years ||= await generate(surface.alternative_painting_system_id);
+  }
+}
