@@ -18,6 +18,7 @@ import { liveValues } from '../live-values';
 import { PricelistService } from '../products/pricelist.service';
 import { PricingRuleCalculationService } from '../products/pricing-rule-calculation.service';
 import { findDependants, removeRows } from '../shared/cascade';
+import { allOf, is, live, where } from '../shared/local-rules';
 import { requestAction } from '../shared/server-action';
 import { DirectOrderHandlingList } from './direct-order-handling-list';
 import { isSameOrder } from './order-comparison';
@@ -92,13 +93,7 @@ export class DirectOrderService extends RemoteModelService<DirectOrder> {
   /** The newest order of the account that was submitted and not cancelled, in a list. */
   getAccountLastOrder({ id }: Pick<Account, 'id'>): Promise<DirectOrder[]> {
     return this.findLocalWhereP({
-      condition: 'AND',
-      rules: [
-        { property: 'deleted_at', operator: '=', value: null },
-        { property: 'sent_cancellation_at', operator: '=', value: null },
-        { property: 'submitted_at', operator: '!=', value: null },
-        { property: 'account_id', operator: '=', value: id },
-      ],
+      ...allOf(live(), is('sent_cancellation_at', null), where('submitted_at', '!=', null), is('account_id', id)),
       orderBy: { sort: 'submitted_at', order: 'DESC' },
       limit: 1,
     });

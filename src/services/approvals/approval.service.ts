@@ -1,0 +1,268 @@
+import { Injectable, inject } from '@angular/core';
+import type { Observable } from 'rxjs';
+import { Feedback } from '../../core/feedback';
+import { parseJson } from '../../core/json';
+import { serializeError } from '../../core/serialize-error';
+import { streamOf } from '../../core/streams';
+import type { DirectOrder } from '../../data/entities/orders';
+import {
+  Approval,
+  ApprovalStatus,
+  ApprovalStepStatus,
+  type VisitPlan,
+  VisitPlanApprovalStatus,
+} from '../../data/entities/visits';
+import type { RemoteFindParams } from '../../data/remote-params';
+import type { LocalRuleQuery } from '../../data/sql/rule-query';
+import { HttpFailure } from '../../platform/http-client';
+import { RemoteModelService, type SingleSyncOptions } from '../../sync/remote-model.service';
+import { all, changedSince, equal, isIn, notIn } from '../../sync/remote-queries';
+import type { Row } from '../../sync/remote-resource';
+import { DirectOrderService } from '../orders/direct-order.service';
+import { allOf, anyOf, is, live } from '../shared/local-rules';
+import { ModelClassName } from '../shared/model-classes';
+import { columnsToSend, requestAction } from '../shared/server-action';
+import { AppName, AppStateService } from '../users/app-state.service';
+import { VisitPlanService } from '../visits/visit-plan.service';
+
+export interface ApprovalOptions {
+  showUiFeedback?: boolean;
+}
+
+interface ActionContext {
+  logSection?: string;
+  options?: ApprovalOptions;
+}
+
+const NOT_OPEN = 'Approval status is not open';
+const EMAILS_ORDERS = 'order_integration_email_direct_orders';
+const FULL_SYNC = 'full-sync';
+
+const isRefused = (error: unknown): error is HttpFailure => error instanceof HttpFailure && error.status === 422;
+
+function isNotOpen(error: unknown): boolean {
+  if (!isRefused(error)) return false;
+  const { message, status_code } = parseJson<{ message?: string; status_code?: number }>(error.error, {});
+  return message === NOT_OPEN && status_code === 422;
+}
+
+/** The live records whose approval was requested or recalled here and not sent yet. */
+const waitingForAction = (uuid?: string): LocalRuleQuery =>
+  allOf(live(), anyOf(is('request_approval', 1), is('recall_approval', 1)), ...(uuid ? [is('uuid', uuid)] : []));
+
+/** The steps by which managers approve plans, orders and reports, and the user's part in it. */
+@Injectable({ providedIn: 'root' })
+export class ApprovalService extends RemoteModelService<Approval> {
+  readonly modelType = Approval;
+  readonly tableAlias = 'approval';
+  readonly modelApiPath = 'approvals';
+  override readonly modelStorageKey: string = 'approvals';
+
+  protected readonly directOrderService = inject(DirectOrderService);
+  protected readonly feedback = inject(Feedback);
+  private readonly visitPlanService = inject(VisitPlanService);
+  private readonly appState = inject(AppStateService);
+  private singleUploads = 0;
+
+  override async getRemoteParams(since: string): Promise<RemoteFindParams> {
+    const isSalesForce = this.appState.state.appInfo?.name === AppName.SFA;
+    const undecided = isSalesForce ? {} : { approval_status_id: VisitPlanApprovalStatus.IN_APPROVAL };
+    const plans = await this.visitPlanService.findLocalP({ deleted_at: null, ...undecided });
+    const ids = plans.map(({ id }) => id).filter(id => id);
+    return {
+      query: all(
+        equal('approvable_type', 'string', ModelClassName.VISIT_PLAN),
+        isIn('approvable_id', 'integer', ids),
+        changedSince(since),
+      ),
+    };
+  }
+
+  /** A decision that came too late ends no sync of the whole table; the upload of one record reports it. */
+  override async updateRemoteP(uuid: string, record: object): Promise<Row> {
+    try {
+      return await super.updateRemoteP(uuid, record);
+    } catch (error) {
+      if (!isNotOpen(error)) throw error;
+      this.logRefusal(error, 'update-remote');
+      if (this.singleUploads) throw error;
+      return undefined as unknown as Row;
+    }
+  }
+
+  override async singleEntitySync(model: Approval, options?: SingleSyncOptions): Promise<Approval> {
+    this.singleUploads++;
+    try {
+      return await super.singleEntitySync(model, options);
+    } finally {
+      this.singleUploads--;
+    }
+  }
+
+  /** Answers the uuids of the plans that the server refused. */
+  async synchroniseVisitPlanApprovals({
+    visitPlanUuid,
+    logSection = FULL_SYNC,
+    options = {},
+  }: { visitPlanUuid?: string } & ActionContext = {}): Promise<string[]> {
+    const plans = await this.visitPlanService.findLocalWhereP(waitingForAction(visitPlanUuid));
+    this.slog('debug', { number: plans.length }, 'Visit Plans to be approved', logSection);
+    const refused: string[] = [];
+    for (const visitPlan of plans) {
+      const request = { visitPlan, logSection, options };
+      const stored = visitPlan.recall_approval
+        ? await this.recallApprovalForVisitPlan(request)
+        : await this.requestApprovalForVisitPlan(request);
+      if (stored === undefined) refused.push(visitPlan.uuid);
+    }
+    return refused;
+  }
+
+  /** Like every action here: the stored record, null after an empty answer, nothing after a refusal. */
+  requestApprovalForVisitPlan({
+    visitPlan,
+    logSection = FULL_SYNC,
+  }: { visitPlan: VisitPlan } & ActionContext): Promise<VisitPlan | null | undefined> {
+    return this.unlessRefused('requestApprovalForVisitPlan', async () => {
+      const { uuid } = visitPlan;
+      const body = columnsToSend(this.visitPlanService, visitPlan);
+      const request = { uuid, action: 'request-approval', body };
+      const answer = await requestAction(this.httpNative, this.visitPlanService, request);
+      if (!answer) return null;
+      this.slog('debug', { uuid }, 'Visit Plan approval requested, updating locally', logSection);
+      return answer.store({ request_approval: 0 });
+    });
+  }
+
+  recallApprovalForVisitPlan({
+    visitPlan,
+    logSection = FULL_SYNC,
+    options = {},
+  }: { visitPlan: VisitPlan } & ActionContext): Promise<VisitPlan | null | undefined> {
+    return this.unlessRefused('recallApprovalForVisitPlan', async () => {
+      const { uuid } = visitPlan;
+      const request = { uuid, action: 'recall-approval', body: { comment: 'Recall with no comment' } };
+      const answer = await requestAction(this.httpNative, this.visitPlanService, request);
+      if (!answer) return null;
+      this.slog('debug', { uuid }, 'Visit Plan recall approval requested, updating locally', logSection);
+      const { id, name, approval_status_id } = answer.row as Row & { id: number };
+      if (options.showUiFeedback && approval_status_id !== VisitPlanApprovalStatus.DRAFT) {
+        this.tell('visitPlanDetail.message.approvalNotRecalled', 'warning', { visitPlan: name });
+        await this.updateLocalVisitPlanApprovalWithRemote({ visitPlanId: id, logSection });
+      }
+      return answer.store({ recall_approval: 0 });
+    });
+  }
+
+  /** Answers the uuids of the orders that the server refused. An order can't be recalled. */
+  async synchroniseDirectOrderApprovals({
+    directOrderUuid,
+    logSection = FULL_SYNC,
+    options = {},
+  }: { directOrderUuid?: string } & ActionContext = {}): Promise<string[]> {
+    const orders = await this.directOrderService.findLocalWhereP(waitingForAction(directOrderUuid));
+    this.slog('debug', { number: orders.length }, 'Direct Orders to be approved', logSection);
+    const refused: string[] = [];
+    for (const directOrder of orders.filter(({ recall_approval }) => !recall_approval)) {
+      const stored = await this.requestApprovalForDirecOrder({ directOrder, logSection, options });
+      if (stored === undefined) refused.push(directOrder.uuid);
+    }
+    return refused;
+  }
+
+  requestApprovalForDirecOrder({
+    directOrder,
+    logSection = FULL_SYNC,
+    options = {},
+  }: { directOrder: DirectOrder } & ActionContext): Promise<DirectOrder | null | undefined> {
+    return this.unlessRefused('requestApprovalForDirecOrder', async () => {
+      const { uuid } = directOrder;
+      const body = columnsToSend(this.directOrderService, directOrder);
+      const request = { uuid, action: 'request-approval', body };
+      const answer = await requestAction(this.httpNative, this.directOrderService, request);
+      if (!answer) return null;
+      this.slog('debug', { uuid }, 'Direct Order approval requested, updating locally', logSection);
+      if (options.showUiFeedback) await this.tellWhatFollows(answer.row['approval_status_id'] as ApprovalStatus);
+      return answer.store({ request_approval: 0 });
+    });
+  }
+
+  /** Answers the report as the server has it now; the caller stores it. */
+  requestApprovalForAttachment({
+    reportUuid,
+    logSection = FULL_SYNC,
+  }: {
+    reportUuid: string;
+    logSection?: string;
+  }): Promise<Row | null | undefined> {
+    return this.unlessRefused('requestApprovalForAttachment', async () => {
+      const { headers } = await this.getRequestOptionsHeaderObject();
+      const url = this.apiUrl(`attachments/${reportUuid}/request-approval`);
+      const { data } = await this.httpNative.put(url, {}, headers);
+      if (!data) return null;
+      this.slog('debug', { uuid: reportUuid }, 'Attachment approval requested, updating locally', logSection);
+      return JSON.parse(data).data;
+    });
+  }
+
+  /** The server's steps of the plan replace the local ones, unsent decisions included. */
+  async updateLocalVisitPlanApprovalWithRemote({
+    visitPlanId,
+    logSection = 'updateLocalVisitPlanApprovalWithRemote',
+  }: {
+    visitPlanId: number;
+    logSection?: string;
+  }): Promise<void> {
+    const rows = await this.findRemoteP({
+      query: all(
+        equal('approvable_type', 'string', ModelClassName.VISIT_PLAN),
+        equal('approvable_id', 'integer', visitPlanId),
+      ),
+    });
+    const details = { visit_plan_id: visitPlanId, number: rows.length };
+    this.slog('debug', details, 'Updating local approvals for a single visit plan.', logSection);
+    await this.storeFromServer(rows, { guarded: false });
+  }
+
+  findApprovalsForModelP(ids: number[], approvableType: string, since?: string): Promise<Row[]> {
+    return this.findRemoteP({
+      query: all(
+        equal('approvable_type', 'string', approvableType),
+        isIn('approvable_id', 'integer', ids),
+        notIn('status_id', 'integer', [ApprovalStepStatus.IGNORED, ApprovalStepStatus.NONE]),
+        changedSince(since),
+      ),
+    });
+  }
+
+  findApprovalsForModel(ids: number[], approvableType: string, since?: string): Observable<Row[]> {
+    return streamOf(this.findApprovalsForModelP(ids, approvableType, since));
+  }
+
+  protected tell(key: string, color: 'success' | 'warning', params: Record<string, unknown> = {}): void {
+    this.feedback.presentI18nToast(key, color, true, 'OK', params);
+  }
+
+  private async tellWhatFollows(status: ApprovalStatus): Promise<void> {
+    const prefix = 'orderDetail.message.info.';
+    if (status === ApprovalStatus.IN_APPROVAL) this.tell(`${prefix}orderSumbitedForApproval`, 'success');
+    if (status !== ApprovalStatus.APPROVED) return;
+    const user = await this.getAuthenticatedUserP();
+    this.tell(`${prefix}${user?.hasPermissions([EMAILS_ORDERS]) ? 'orderSubmitedEmail' : 'orderSubmited'}`, 'success');
+  }
+
+  private async unlessRefused<R>(section: string, work: () => Promise<R>): Promise<R | undefined> {
+    try {
+      return await work();
+    } catch (error) {
+      if (!isRefused(error)) throw error;
+      this.logRefusal(error, section);
+      return undefined;
+    }
+  }
+
+  private logRefusal(error: unknown, section: string): void {
+    const details = { error_object_stringified: JSON.stringify(serializeError(error)) };
+    this.slog('warn', details, 'Approval error intercepted', section);
+  }
+}
