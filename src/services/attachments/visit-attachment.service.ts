@@ -1,0 +1,21 @@
+import { Injectable } from '@angular/core';
+import { AttachmentType } from '../../data/entities/tasks';
+import { Visit } from '../../data/entities/visits';
+import type { RemoteRule } from '../../data/remote-params';
+import { isIn } from '../../sync/remote-queries';
+import { liveValues } from '../live-values';
+import { AttachmentService } from './attachment.service';
+
+/** Photos taken at store visits. */
+@Injectable({ providedIn: 'root' })
+export class VisitAttachmentService extends AttachmentService {
+  override readonly attachmentType = AttachmentType.PHOTO;
+  override readonly uploadApiRoute = 'visits';
+  override readonly relatedModelEntity = 'Visit';
+  override readonly modelStorageKey = 'visit-photo';
+  override readonly apiIncludes = ['visits'];
+
+  override async getRelatedRules(): Promise<RemoteRule[]> {
+    return [isIn('visits.uuid', 'string', await liveValues(this.databaseService, Visit, 'uuid'))];
+  }
+}

@@ -1,0 +1,77 @@
+import { ActionSheetController, type ActionSheetOptions } from '@ionic/angular';
+import { Feedback } from '../../core/feedback';
+import { USER_KEY } from '../../core/signed-in-user';
+import { DeviceCamera } from '../../platform/device-camera';
+import { DeviceFiles } from '../../platform/device-files';
+import { KeyValueStorage } from '../../platform/key-value-storage';
+import { PicturePicker, type PickerOptions } from '../../platform/picture-picker';
+import { createEngine } from '../../testing/engine';
+import { TestFeedback } from '../../testing/feedback';
+import { splitPicturePath } from './picture-path';
+import { PictureService } from './picture.service';
+
+const LIBRARY = ['file:///gallery/a.PNG', 'file:///gallery/b.jpg'];
+
+async function setUp({ country_id = 1, takePicture = async (): Promise<string | null> => 'file:///tmp/a.png' } = {}) {
+  const sheets: ActionSheetOptions[] = [];
+  const feedback = new TestFeedback();
+  const create = async (options: ActionSheetOptions) => ({ present: async () => void sheets.push(options) });
+  const pickPictures = async ({ maximum }: PickerOptions) => LIBRARY.slice(0, maximum);
+  const { get } = await createEngine({}, [
+    { provide: ActionSheetController, useValue: { create } },
+    { provide: DeviceCamera, useValue: { takePicture } },
+    { provide: PicturePicker, useValue: { pickPictures } },
+    { provide: Feedback, useValue: feedback },
+  ]);
+  await get(KeyValueStorage).set(USER_KEY, { username: 'ann', country_id });
+  const choices = () => sheets.at(-1)!.buttons as { text: string; handler?: () => void }[];
+  return { choices, feedback, files: get(DeviceFiles), service: get(PictureService) };
+}
+
+test('offers camera and library, in one country the camera only', async () => {
+  const { service, choices } = await setUp();
+  const picked = (limit?: number) =>
+    new Promise<string[]>(resolve => {
+      void service.addPictures(resolve, limit).then(() => choices()[1]!.handler!());
+    });
+  expect(await picked(1)).toEqual([LIBRARY[0]]);
+  expect(await picked()).toEqual(LIBRARY);
+
+  const limited = await setUp({ country_id: 44 });
+  await limited.service.addPictures(() => undefined);
+  expect(limited.choices().map(({ text }) => text)).toEqual(['pictures.takeAPicture', 'common.cancel']);
+});
+
+test('a failed camera is told, a cancelled one is not', async () => {
+  const callback = vi.fn();
+  const failed = await setUp({ takePicture: () => Promise.reject(new Error('broken')) });
+  await failed.service.takePicture(callback);
+  const cancelled = await setUp({ takePicture: async () => null });
+  await cancelled.service.takePicture(callback);
+  expect([failed.feedback.shown, cancelled.feedback.shown]).toEqual([['pictures.message.takeError'], []]);
+  expect(callback).not.toHaveBeenCalled();
+});
+
+test('copies a picture under the name of its record', async () => {
+  const { service, files, feedback } = await setUp();
+  await files.write(LIBRARY[0]!, new Blob(['picture']));
+  const copy = await service.savePictureInLibrary({ ...splitPicturePath(LIBRARY[0]!), relatedModelUuid: 'visit-1' });
+  expect(copy!.name).toMatch(/^visit-1_[0-9a-z]{10,}\.PNG$/);
+  expect(await (await files.read(`file:///data/${copy!.name}`)).text()).toBe('picture');
+
+  const gone = { ...splitPicturePath('/gallery/gone.png'), relatedModelUuid: 'visit-1' };
+  expect(await service.savePictureInLibrary(gone)).toBeUndefined();
+  expect(feedback.shown).toEqual(['pictures.message.copyError']);
+});
+
+test('writes a JPEG over the old one and rejects when it cannot', async () => {
+  const { service, files } = await setUp();
+  await files.write('file:///data/a.jpg', new Blob(['old']));
+  await service.saveBase64JPGInLibrary(`data:image/jpeg;base64,${btoa('\xff\xd8new')}`, 'a.jpg');
+  const written = await files.read('file:///data/a.jpg');
+  expect([written.type, Buffer.from(await written.arrayBuffer()).toString('latin1')]).toEqual([
+    'image/jpeg',
+    '\xff\xd8new',
+  ]);
+  await expect(service.saveBase64JPGInLibrary('data:image/jpeg;base64,AAAA', '../a.jpg')).rejects.toThrow();
+});
