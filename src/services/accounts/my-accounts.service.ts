@@ -1,12 +1,25 @@
-import { Injectable } from '@angular/core';
+import { Injectable, inject } from '@angular/core';
+import type { Observable } from 'rxjs';
+import { streamOf } from '../../core/streams';
+import type { Account } from '../../data/entities/accounts';
+import { asList, type OneOrMany, type Writable } from '../../data/local-model.service';
 import type { RemoteFindParams } from '../../data/remote-params';
 import { any, changedSince, from } from '../../sync/remote-queries';
+import { DirectOrderService } from '../orders/direct-order.service';
+import { included } from '../shared/included';
+import { VisitService } from '../visits/visit.service';
 import { AccountService } from './account.service';
+import { delegatedOn, localToday, OwnerDelegationService } from './owner-delegation.service';
 
 /** The accounts of a sales-force user: his own and those delegated to him. */
 @Injectable({ providedIn: 'root' })
 export class MyAccountsService extends AccountService {
   override readonly modelStorageKey = 'my-account';
+  override readonly apiIncludes = ['primaryAddress', 'lastVisit:status_id(350003)', 'lastDirectOrder'];
+
+  private readonly ownerDelegationService = inject(OwnerDelegationService);
+  private readonly visitService = inject(VisitService);
+  private readonly directOrderService = inject(DirectOrderService);
 
   override getMobileApiPath(): string {
     return 'mobile-app/my-accounts';
@@ -24,5 +37,25 @@ export class MyAccountsService extends AccountService {
         from('ownerDelegations.created_at', since),
       ),
     };
+  }
+
+  override syncIncludes(data: OneOrMany<Writable<Account>>): Observable<OneOrMany<Account>> {
+    return streamOf(this.insertRelatedData(asList(data)).then(() => data as OneOrMany<Account>));
+  }
+
+  /** The last order and visit of each account, the visit with its time, so that its page shows them without a network. */
+  async insertRelatedData<T extends object>(accounts: T[]): Promise<T[]> {
+    await this.directOrderService.storeFromServer(accounts.flatMap(account => included(account, 'lastDirectOrder')));
+    await this.visitService.storeFromServer(accounts.flatMap(account => included(account, 'lastVisit')));
+    return accounts;
+  }
+
+  /** The colleagues whose accounts the user handles today. */
+  async getAllDelegatedAccounstOwnerIds(): Promise<number[]> {
+    const delegations = await this.ownerDelegationService.findLocalWhereP({
+      condition: 'AND',
+      rules: [{ property: 'deleted_at', operator: '=', value: null }, ...delegatedOn(localToday())],
+    });
+    return [...new Set(delegations.map(({ source_user_id }) => source_user_id))];
   }
 }
