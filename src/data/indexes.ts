@@ -1,5 +1,6 @@
 /** Indexes beyond those that the classes declare, for the lists that filter or sort by these columns. */
 export const EXTRA_INDEXES: Record<string, string[][]> = {
+  account_relationships: [['account_id']],
   accounts: [['name']],
   addresses: [['account_id']],
   attachments: [['related_model_uuid']],
@@ -7,6 +8,7 @@ export const EXTRA_INDEXES: Record<string, string[][]> = {
   calendar_events: [['start'], ['eventable_uuid'], ['eventable_id']],
   campaign_targets: [['targetable_id']],
   contacts: [['account_id']],
+  direct_orders: [['account_id']],
   pricing_rules: [['product_id'], ['product_group_id']],
   product_product_colors: [['product_id']],
   product_product_filters: [['product_id']],

@@ -1,0 +1,48 @@
+import { Injectable } from '@angular/core';
+import { Attendee } from '../../data/entities/visits';
+import { LocalModelService } from '../../data/local-model.service';
+import { related } from '../shared/joins';
+import { ModelClassName } from '../shared/model-classes';
+import { hasTimeOfDay, type VisitWithEvent } from './event-window';
+
+/** Who takes part in a visit, with the persons' data. */
+@Injectable({ providedIn: 'root' })
+export class AttendeeService extends LocalModelService<Attendee> {
+  readonly modelType = Attendee;
+  readonly tableAlias = 'attendee';
+
+  findLocalUserAttendeesByVisit({
+    visitUuid,
+    attendableTableAlias = 'user',
+  }: {
+    visitUuid: string;
+    attendableTableAlias?: string;
+  }): Promise<Attendee[]> {
+    return this.findByVisit(visitUuid, ModelClassName.USER, 'users', attendableTableAlias);
+  }
+
+  findLocalVisitContactAttendeesByVisit({
+    visitUuid,
+    attendableTableAlias = 'contact',
+  }: {
+    visitUuid: string;
+    attendableTableAlias?: string;
+  }): Promise<Attendee[]> {
+    return this.findByVisit(visitUuid, ModelClassName.CONTACT, 'contacts', attendableTableAlias);
+  }
+
+  /** Attendees are shown once the meeting has been given a time of day. */
+  checkAttendeeAdded(row: Pick<VisitWithEvent, 'calendar_event_start' | 'calendar_event_end'>): boolean {
+    return hasTimeOfDay(row);
+  }
+
+  private findByVisit(visitUuid: string, type: string, table: string, alias: string): Promise<Attendee[]> {
+    const condition = {
+      deleted_at: null,
+      attendable_type: type,
+      targetable_type: ModelClassName.VISIT,
+      targetable_uuid: visitUuid,
+    };
+    return this.findLocalP(condition, [related(table, alias, 'attendable_id')]);
+  }
+}

@@ -1,0 +1,114 @@
+import { Injectable } from '@angular/core';
+import dayjs from 'dayjs';
+import { DATETIME_FORMAT, localNow } from '../../core/dates';
+import type { Account } from '../../data/entities/accounts';
+import { type VisitPlan, VisitPlanApprovalStatus, VisitStatus } from '../../data/entities/visits';
+import type { RemoteFindParams } from '../../data/remote-params';
+import type { RuleGroup } from '../../data/sql/rule-query';
+import { changedSince } from '../../sync/remote-queries';
+import { calendarEvent, liveAccount, mainAddress, mainContact, user } from '../shared/joins';
+import { allOf, among, is, live, where } from '../shared/local-rules';
+import { isOnDays, startsNear, type VisitWithEvent } from './event-window';
+import { VisitService } from './visit.service';
+
+type Plan = Pick<VisitPlan, 'uuid' | 'start_date' | 'end_date'>;
+
+const PLAN_JOINS = [calendarEvent, liveAccount(), user('owner', 'owner_id'), mainContact(), mainAddress('account.id')];
+const BY_PLACE = { sort: 'sort_order', order: 'ASC' } as const;
+const LATEST_FIRST = { sort: 'calendar_event.end', order: 'DESC' } as const;
+
+const inLastYear = (accountId: number): RuleGroup =>
+  allOf(
+    live(),
+    is('status_id', VisitStatus.COMPLETED),
+    is('account_id', accountId),
+    where('calendar_event.end', '>=', dayjs(Date.now()).subtract(1, 'year').format(DATETIME_FORMAT)),
+  );
+
+/** The visits in visit plans. */
+@Injectable({ providedIn: 'root' })
+export class StoreVisitService extends VisitService {
+  override readonly modelStorageKey = 'store-visits';
+  override readonly apiIncludes: string[] = [];
+
+  override getMobileApiPath(): string {
+    return 'mobile-app/store-visits';
+  }
+
+  override async getRemoteParams(since: string): Promise<RemoteFindParams> {
+    return { limit: 500, query: changedSince(since) };
+  }
+
+  override async getLocalRules(): Promise<RuleGroup> {
+    return allOf(where('visit_plan_uuid', '!=', null));
+  }
+
+  /** Visits of store plans take place at noon of their day. */
+  findLocalByVisitPlanBetween(plan: Pick<VisitPlan, 'uuid'>, first: string, last: string): Promise<VisitWithEvent[]> {
+    const days = allOf(
+      is('visit_plan_uuid', plan.uuid),
+      where('calendar_event.start', '>=', `${first} 12:00:00`),
+      where('calendar_event.start', '<=', `${last} 12:00:00`),
+      live(),
+    );
+    return this.findPlanned(days);
+  }
+
+  findLocalByVisitPlan(plan: Plan, first?: string, last?: string): Promise<VisitWithEvent[]> {
+    if (first) return this.findLocalByVisitPlanBetween(plan, first, last ?? first);
+    return this.findLocalByVisitPlanBetween(plan, plan.start_date!, plan.end_date!);
+  }
+
+  async findLocalDayByVisitPlan({
+    visitPlan,
+    date,
+  }: {
+    visitPlan: Pick<VisitPlan, 'uuid'>;
+    date: string;
+  }): Promise<VisitWithEvent[]> {
+    const near = await this.findPlanned(allOf(is('visit_plan_uuid', visitPlan.uuid), startsNear(date, date), live()));
+    return near.filter(isOnDays(date, date));
+  }
+
+  /** What everybody does on a day, as far as it is planned and not refused. */
+  async findLocalByDate(day: string): Promise<VisitWithEvent[]> {
+    const planned = allOf(
+      startsNear(day, day),
+      where('status_id', '!=', VisitStatus.DRAFT),
+      where('visit_plan.approval_status_id', '!=', VisitPlanApprovalStatus.REJECTED),
+      live(),
+    );
+    const plan = { table: 'visit_plans', alias: 'visit_plan', property: 'uuid', joinProperty: 'visit_plan_uuid' };
+    return (await this.findPlanned(planned, [...PLAN_JOINS, plan])).filter(isOnDays(day, day));
+  }
+
+  async findLastPlannedByAccount(accountId: number): Promise<VisitWithEvent | null> {
+    const statuses = [VisitStatus.COMPLETED, VisitStatus.PLANNED, VisitStatus.IN_PROGRESS];
+    const query = allOf(live(), among('status_id', statuses), is('account_id', accountId));
+    const [last] = await this.findLocalWhereP({ ...query, orderBy: LATEST_FIRST, limit: 1 }, [calendarEvent]);
+    return (last as VisitWithEvent | undefined) ?? null;
+  }
+
+  countLatestByAccount(accountId: number): Promise<number> {
+    return this.countWhereP(inLastYear(accountId), [calendarEvent]);
+  }
+
+  findLatestsByAccount(accountId: number): Promise<VisitWithEvent[]> {
+    const query = { ...inLastYear(accountId), orderBy: LATEST_FIRST };
+    return this.findLocalWhereP(query, [calendarEvent]) as Promise<VisitWithEvent[]>;
+  }
+
+  /** The owner was not there in the last 30 days and has no visit ahead. */
+  async isUnvisitedAccount({ id, owner_id }: Pick<Account, 'id' | 'owner_id'>): Promise<boolean> {
+    const ofOwner = [live(), is('account_id', id), is('owner_id', owner_id)];
+    const recently = dayjs(Date.now()).startOf('day').subtract(30, 'day').format(DATETIME_FORMAT);
+    if (await this.countWhereP(allOf(...ofOwner, where('checkin_datetime', '>=', recently)))) return false;
+    const coming = allOf(...ofOwner, where('calendar_event.start', '>=', localNow()));
+    const event = { ...calendarEvent, property: 'eventable_id', joinProperty: 'id' };
+    return !(await this.countWhereP(coming, [event]));
+  }
+
+  private findPlanned(query: RuleGroup, joins = PLAN_JOINS): Promise<VisitWithEvent[]> {
+    return this.findLocalWhereP({ ...query, orderBy: BY_PLACE }, joins) as Promise<VisitWithEvent[]>;
+  }
+}

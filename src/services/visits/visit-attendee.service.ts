@@ -1,0 +1,105 @@
+import { Injectable, inject } from '@angular/core';
+import { firstValueFrom, type Observable } from 'rxjs';
+import { streamOf } from '../../core/streams';
+import type { User } from '../../data/entities/accounts';
+import { Attendee, Visit } from '../../data/entities/visits';
+import { asList, type OneOrMany, type Writable } from '../../data/local-model.service';
+import type { RemoteFindParams } from '../../data/remote-params';
+import { isHidden } from '../../data/row-stamps';
+import { RemoteModelService } from '../../sync/remote-model.service';
+import type { Row } from '../../sync/remote-resource';
+import { liveValues } from '../live-values';
+import { included, uniqueBy } from '../shared/included';
+import { allOf, among, anyOf, is, live } from '../shared/local-rules';
+import { ModelClassName } from '../shared/model-classes';
+import { AppName, AppStateService } from '../users/app-state.service';
+import { UserService } from '../users/user.service';
+import { crmAttendees, salesForceAttendees } from './attendee-queries';
+
+const usersOf = (attendee: object): User[] => included<User>(attendee, 'attendable').filter(({ username }) => username);
+
+const pairOf = ({ targetable_id, attendable_id }: Partial<Attendee>): string => `${targetable_id}/${attendable_id}`;
+
+/** Who takes part in visits: colleagues in the CRM edition, contacts as well in the sales-force edition. */
+@Injectable({ providedIn: 'root' })
+export class VisitAttendeeService extends RemoteModelService<Attendee> {
+  readonly modelType = Attendee;
+  readonly tableAlias = 'visit_attendee';
+  readonly modelApiPath = 'attendees';
+  override readonly modelStorageKey = 'visit-attendees';
+  override readonly apiIncludes = ['attendable'];
+  override readonly copyBackFields = ['id', 'targetable_id'];
+  private readonly appState = inject(AppStateService);
+  private readonly users = inject(UserService);
+
+  override async getRemoteParams(since: string): Promise<RemoteFindParams> {
+    const visitIds = await liveValues(this.databaseService, Visit, 'id');
+    if (this.isCrm) return crmAttendees(visitIds, since);
+    const user = await this.getAuthenticatedUserP();
+    return salesForceAttendees(visitIds, user ? await this.users.getUsersMinionIds(user) : [], since);
+  }
+
+  /** In the CRM edition a person who is stored as taking part in a visit is not taken over again. */
+  override async getRemoteDataP(since: string): Promise<Row[]> {
+    const rows = await super.getRemoteDataP(since);
+    if (!this.isCrm) return rows;
+    const known = new Set((await this.findByVisits(rows)).filter(stored => !isHidden(stored)).map(pairOf));
+    return rows.filter(row => usersOf(row).length > 0 && !known.has(pairOf(row)));
+  }
+
+  async syncIncludesP(data: OneOrMany<Writable<Attendee>>): Promise<OneOrMany<Attendee>> {
+    const people = this.isCrm ? uniqueBy(asList(data).flatMap(usersOf), 'id') : [];
+    if (people.length) await this.users.storeFromServer(people);
+    return data as OneOrMany<Attendee>;
+  }
+
+  override syncIncludes(data: OneOrMany<Writable<Attendee>>): Observable<OneOrMany<Attendee>> {
+    return streamOf(this.syncIncludesP(data));
+  }
+
+  override upsertLocal(data: OneOrMany<Writable<Attendee>>): Observable<OneOrMany<Attendee>> {
+    if (!this.isCrm) return streamOf<OneOrMany<Attendee>>(this.upsertLocalP(data));
+    return Array.isArray(data) ? super.upsertLocal(data) : streamOf(this.addOnce(data));
+  }
+
+  /** The back end has no PATCH for attendees: a POST with a known uuid changes the row. */
+  override updateRemoteP(_uuid: string, attendee: object): Promise<Row> {
+    return this.insertRemoteP(attendee);
+  }
+
+  getVisitAttendeesP({
+    visit,
+    ingnoreDeleted = true,
+  }: {
+    visit: Pick<Visit, 'id' | 'uuid'>;
+    ingnoreDeleted?: boolean;
+  }): Promise<Attendee[]> {
+    // Some attendees know only the server id of their visit, others only its uuid.
+    const links = [is('targetable_uuid', visit.uuid), ...(visit.id ? [is('targetable_id', visit.id)] : [])];
+    const kept = ingnoreDeleted ? [live()] : [];
+    return this.findLocalWhereP(allOf(is('targetable_type', ModelClassName.VISIT), anyOf(...links), ...kept));
+  }
+
+  getVisitAttendees(query: Parameters<VisitAttendeeService['getVisitAttendeesP']>[0]): Observable<Attendee[]> {
+    return streamOf(this.getVisitAttendeesP(query));
+  }
+
+  private get isCrm(): boolean {
+    return this.appState.state.appInfo?.name === AppName.BRC;
+  }
+
+  /** Nobody takes part twice; who was taken out comes back. */
+  private async addOnce(attendee: Writable<Attendee>): Promise<Attendee> {
+    const { targetable_id, attendable_id, attendee_type_id } = attendee;
+    const stored = targetable_id ? await this.findOneLocalP({ targetable_id, attendable_id }) : null;
+    if (!stored)
+      return (await firstValueFrom(super.upsertLocal({ uuid: crypto.randomUUID(), ...attendee }))) as Attendee;
+    if (!stored.deleted_at) return stored;
+    const revived = { deleted_at: null, attendee_type_id: attendee_type_id ?? stored.attendee_type_id };
+    return (await this.updateLocal(stored.uuid, revived)) ?? stored;
+  }
+
+  private findByVisits(rows: Partial<Attendee>[]): Promise<Attendee[]> {
+    return this.findLocalWhereP(allOf(among('targetable_id', [...new Set(rows.map(row => row.targetable_id))])));
+  }
+}

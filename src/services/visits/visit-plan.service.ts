@@ -1,0 +1,177 @@
+import { Injectable, inject } from '@angular/core';
+import dayjs, { type ConfigType } from 'dayjs';
+import { DATE_FORMAT } from '../../core/dates';
+import type { Account } from '../../data/entities/accounts';
+import { type Visit, VisitPlan, VisitPlanApprovalStatus, VisitStatus } from '../../data/entities/visits';
+import { asList, type OneOrMany, type Writable } from '../../data/local-model.service';
+import type { RemoteFindParams } from '../../data/remote-params';
+import type { OrderBy, Rule, RuleGroup } from '../../data/sql/rule-query';
+import { RemoteModelService } from '../../sync/remote-model.service';
+import { all, changedSince, equal, from } from '../../sync/remote-queries';
+import type { Row } from '../../sync/remote-resource';
+import type { WithJoined } from '../shared/joined-columns';
+import { calendarEvent, liveAccount, user } from '../shared/joins';
+import { allOf, is, live, where } from '../shared/local-rules';
+import { countAccountsBelowTarget, countTargetVisits, isOnPlannedDay } from './plan-figures';
+import { StoreVisitService } from './store-visit.service';
+
+/** One user's figures on the dashboard of visit plans. */
+export interface VisitPlanDashboardRow {
+  user_id: number;
+  number_completed_visits_today: number;
+  number_completed_visits_month: number;
+  number_completed_prospect_visits_month: number;
+  number_completed_visits_month_with_engagement_strategy: number;
+  number_completed_visits_current_visit_plan: number;
+  number_unvisited_accounts: number;
+  current_visit_plan: Partial<VisitPlan> | null;
+}
+
+export interface VisitPlanListOptions {
+  searchQuery?: string;
+  orderBy?: { query: OrderBy };
+  filterBy?: Rule | RuleGroup;
+}
+
+type Plan = Pick<VisitPlan, 'uuid' | 'owner_id' | 'created_by_id'>;
+type AccountInPlan = { visitPlanUuid: string; accountId: number };
+
+const FIRST_MONTH_ID = 3500001;
+
+const visitsOf = (planUuid: string, ...rules: Rule[]): RuleGroup =>
+  allOf(is('visit_plan_uuid', planUuid), live(), ...rules);
+
+/** Only an event that the server knows counts. */
+const WITH_EVENT = where('calendar_event.id', '!=', null);
+const COMPLETED = is('status_id', VisitStatus.COMPLETED);
+
+const localDate = (date: ConfigType): string => dayjs(date).format(DATE_FORMAT);
+
+/** What a user wants to visit in a month; his manager approves it. */
+@Injectable({ providedIn: 'root' })
+export class VisitPlanService extends RemoteModelService<VisitPlan> {
+  readonly modelType = VisitPlan;
+  readonly tableAlias = 'visit_plan';
+  readonly modelApiPath = 'visit-plans';
+  readonly dashBoardModelApiPath = 'mobile-app/visit-plan-dashboard-data';
+  override readonly modelStorageKey = 'visit-plans';
+  override readonly copyBackFields = ['id', 'approval_status_id'];
+  override readonly neverUploaded = ['approval_status_id'];
+  private readonly storeVisits = inject(StoreVisitService);
+
+  override getRemoteParams(since: string): RemoteFindParams {
+    const yearAgo = localDate(dayjs(Date.now()).subtract(1, 'year'));
+    return { appends: ['false'], query: all(from('end_date', yearAgo), changedSince(since)) };
+  }
+
+  override async findOneRemoteP({
+    uuid,
+    params = {},
+    options = {},
+  }: {
+    uuid: string;
+    params?: RemoteFindParams;
+    options?: { findVisits?: boolean };
+  }): Promise<Row & { visits?: Row[] }> {
+    const plan = await super.findOneRemoteP({ uuid, params });
+    if (!options.findVisits) return plan;
+    const visits = await this.storeVisits.findRemoteP({ query: all(equal('visit_plan_id', 'integer', plan['id'])) });
+    return { ...plan, visits };
+  }
+
+  override syncToRemoteP(uuid: string, plan: Writable<VisitPlan>): Promise<VisitPlan> {
+    return super.syncToRemoteP(uuid, plan, this.copyBackFields);
+  }
+
+  /** The visits go with their plan. */
+  override async deleteP(data: OneOrMany<Writable<VisitPlan>>): Promise<OneOrMany<VisitPlan> | undefined> {
+    for (const { uuid } of asList(data)) await this.storeVisits.deleteP(await this.findVisits(uuid!));
+    return super.deleteP(data);
+  }
+
+  // Lists
+
+  async findVisitPlans(
+    { endsAfter, endsBefore }: { endsAfter?: ConfigType; endsBefore?: ConfigType },
+    { searchQuery, orderBy, filterBy }: VisitPlanListOptions = {},
+  ): Promise<WithJoined<VisitPlan, 'owner', { fullname: string }>[]> {
+    const signedIn = await this.getAuthenticatedUserP();
+    const query = allOf(
+      live(),
+      ...(endsAfter ? [where('end_date', '>=', localDate(endsAfter))] : []),
+      ...(endsBefore ? [where('end_date', '<=', localDate(endsBefore))] : []),
+      ...(searchQuery ? [where('name', 'LIKE', `%${searchQuery}%`)] : []),
+      ...(filterBy ? [filterBy] : []),
+      // Drafts are their owner's business until he asks for approval.
+      ...(signedIn?.hasPermissions(['visit_plan_approval_brisco_app'])
+        ? [where('approval_status_id', '!=', VisitPlanApprovalStatus.DRAFT)]
+        : []),
+    );
+    return this.findLocalWhereP({ ...query, orderBy: orderBy?.query }, [user('owner', 'owner_id')]) as never;
+  }
+
+  // Planning figures
+
+  countNumberOfVisitsByPlan({ uuid }: Plan): Promise<number> {
+    return this.storeVisits.countWhereP(visitsOf(uuid, WITH_EVENT), [calendarEvent]);
+  }
+
+  countNumberOfProspectVisitsByPlan({ uuid }: Plan): Promise<number> {
+    return this.storeVisits.countWhereP(visitsOf(uuid, is('account.is_prospect', 1)), [liveAccount()]);
+  }
+
+  countNumberOfVisitsInPlanByAccount({ visitPlanUuid, accountId }: AccountInPlan): Promise<number> {
+    return this.storeVisits.countWhereP(visitsOf(visitPlanUuid, is('account_id', accountId)));
+  }
+
+  async countNumberOfEngagementVisitsByPlan(plan: Plan): Promise<number> {
+    const visits = await this.storeVisits.findLocalWhereP(visitsOf(plan.uuid, WITH_EVENT), [calendarEvent]);
+    return countTargetVisits(await this.findTargetAccounts(plan), visits);
+  }
+
+  async countNumberOfCompletedEngagementVisitsByPlan(plan: Plan): Promise<number> {
+    return countTargetVisits(await this.findTargetAccounts(plan), await this.findVisits(plan.uuid, COMPLETED));
+  }
+
+  async countNumberOfUnplannedAccountsByPlan(plan: Plan): Promise<number> {
+    return countAccountsBelowTarget(await this.findTargetAccounts(plan), await this.findVisits(plan.uuid));
+  }
+
+  async countAdheranceVisitPlan({ uuid }: Plan): Promise<number> {
+    const visits = await this.storeVisits.findLocalWhereP(visitsOf(uuid, COMPLETED), [calendarEvent]);
+    return (visits as WithJoined<Visit, 'calendar_event', { original_start: string }>[]).filter(isOnPlannedDay).length;
+  }
+
+  /** What the assortment plans of the plan's month expect the account to buy. */
+  async getAccountSalesPlanByVisitPlan({ visitPlanUuid, accountId }: AccountInPlan): Promise<number> {
+    const [{ total }] = await this.connection.query(
+      `SELECT COALESCE(SUM(assortment.total_value), 0) AS total FROM visit_plans plan
+       INNER JOIN assortment_plans assortment ON assortment.month = plan.month + ? AND assortment.year = plan.year
+       WHERE plan.uuid = ? AND assortment.account_id = ? AND assortment.deleted_at IS NULL`,
+      [FIRST_MONTH_ID - 1, visitPlanUuid, accountId],
+    );
+    return total;
+  }
+
+  // Dashboard
+
+  getDashboardDataEndpointUrl(): string {
+    return this.apiUrl(this.dashBoardModelApiPath);
+  }
+
+  async getDashboardData(): Promise<VisitPlanDashboardRow[] | null> {
+    const url = this.getDashboardDataEndpointUrl();
+    return (await this.read<VisitPlanDashboardRow[]>(headers => this.httpNative.get(url, {}, headers))) || null;
+  }
+
+  private findVisits(planUuid: string, ...rules: Rule[]): Promise<Visit[]> {
+    return this.storeVisits.findLocalWhereP(visitsOf(planUuid, ...rules));
+  }
+
+  private findTargetAccounts({ owner_id, created_by_id }: Plan): Promise<Pick<Account, 'id' | 'engagement_target'>[]> {
+    return this.connection.query(
+      'SELECT id, engagement_target FROM accounts WHERE owner_id = ? AND engagement_target > 0 AND deleted_at IS NULL',
+      [owner_id || created_by_id],
+    );
+  }
+}

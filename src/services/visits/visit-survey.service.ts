@@ -1,0 +1,17 @@
+import { Injectable } from '@angular/core';
+import type { Observable } from 'rxjs';
+import { VisitSurvey } from '../../data/entities/visits';
+import { related } from '../shared/joins';
+import { LinkTableService } from '../shared/link-table.service';
+
+/** Which surveys belong to a visit. */
+@Injectable({ providedIn: 'root' })
+export class VisitSurveyService extends LinkTableService<VisitSurvey> {
+  readonly modelType = VisitSurvey;
+  readonly tableAlias = 'visit_survey';
+  readonly linkColumns: ['visit_id', 'survey_id'] = ['visit_id', 'survey_id'];
+
+  getSurveysByVisit(visitId: number | null): Observable<VisitSurvey[]> {
+    return this.findLocal({ visit_id: visitId }, [related('surveys', 'survey', 'survey_id')]);
+  }
+}

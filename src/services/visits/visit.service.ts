@@ -1,0 +1,297 @@
+import { Injectable, inject } from '@angular/core';
+import dayjs, { type ConfigType } from 'dayjs';
+import { firstValueFrom, type Observable } from 'rxjs';
+import { DATE_FORMAT, formatUtc, parseUtc, utcToday } from '../../core/dates';
+import { streamOf } from '../../core/streams';
+import type { StandardListItem } from '../../data/entities/system';
+import {
+  Attendee,
+  CalendarEvent,
+  Visit,
+  type VisitCampaign,
+  VisitPlanApprovalStatus,
+  VisitStatus,
+  type VisitSurvey,
+} from '../../data/entities/visits';
+import { idListText, parseIdList } from '../../data/id-list';
+import { asList, type OneOrMany, type Writable } from '../../data/local-model.service';
+import type { RemoteFindParams } from '../../data/remote-params';
+import type { RuleGroup } from '../../data/sql/rule-query';
+import { RemoteModelService } from '../../sync/remote-model.service';
+import { all, equal, from, isIn } from '../../sync/remote-queries';
+import type { Row } from '../../sync/remote-resource';
+import { deleteDependants } from '../shared/cascade';
+import { calendarEvent, liveAccount, mainContact, related, stdList } from '../shared/joins';
+import { allOf, anyOf, is, live, where } from '../shared/local-rules';
+import { ModelClassName } from '../shared/model-classes';
+import { StdListService } from '../standard-lists/std-list.service';
+import { AppName, AppStateService } from '../users/app-state.service';
+import { UserService } from '../users/user.service';
+import { isOnDays, isWithin, startsNear, type VisitWithEvent } from './event-window';
+import type { AgendaQuery, AvailableSurveys, NewRemoteVisit } from './visit-types';
+import { visitRelations } from './visit-relations';
+import { VisitRelationsService } from './visit-relations.service';
+import { VisitCampaignService } from './visit-campaign.service';
+import { VisitSurveyService } from './visit-survey.service';
+
+/** The user's calls on accounts. Uploads those outside visit plans. */
+@Injectable({ providedIn: 'root' })
+export class VisitService extends RemoteModelService<Visit> {
+  readonly modelType = Visit;
+  readonly tableAlias = 'visit';
+  readonly modelApiPath = 'visits';
+  override readonly modelStorageKey: string = 'visits';
+  override readonly apiIncludes: string[] = [
+    'calendarEvent',
+    'primaryCampaign',
+    'distributionSurveys',
+    'pricingSurveys',
+  ];
+  override readonly copyBackFields = ['id', 'visit_plan_id'];
+  readonly appends = [
+    'subject_value',
+    'has_attachments',
+    'has_surveys',
+    'duration',
+    'start_calculated',
+    'is_recurring',
+    'attendees_list',
+  ];
+
+  private readonly appState = inject(AppStateService);
+  private readonly users = inject(UserService);
+  private readonly stdLists = inject(StdListService);
+  private readonly relations = inject(VisitRelationsService);
+  private readonly visitCampaigns = inject(VisitCampaignService);
+  private readonly visitSurveys = inject(VisitSurveyService);
+
+  // Synchronisation
+
+  /** Always the whole window: an event that moves changes its visit's place without changing the visit. */
+  override async getRemoteParams(_since: string): Promise<RemoteFindParams> {
+    const start = formatUtc(parseUtc(utcToday()).startOf('month').subtract(3, 'month'));
+    return {
+      limit: 500,
+      include: this.apiIncludes,
+      appends: this.appends,
+      query: all(
+        { ...from('calendarEvent.start', start), input: 'text' },
+        isIn('owner_id', 'integer', await this.findOwners()),
+      ),
+    };
+  }
+
+  override async getLocalRules(): Promise<RuleGroup> {
+    return allOf(is('visit_plan_uuid', null));
+  }
+
+  override syncIncludes(data: OneOrMany<Writable<Visit>>): Observable<OneOrMany<Visit>> {
+    return streamOf(this.relations.store(visitRelations(asList(data))).then(() => data as OneOrMany<Visit>));
+  }
+
+  /** Creates the visit on the server, which also makes its calendar event, and stores the answer. */
+  createRemoteVisit(payload: NewRemoteVisit): Observable<Row> {
+    const include = 'attendees.attendable,primaryCampaign,surveys.questions,account.campaigns';
+    const create = async () => {
+      const url = `${this.getEndpointUrl()}/upsert?include=${include}`;
+      const visit = await this.read<Row>(headers => this.httpNative.post(url, payload, headers));
+      void this.logger.info(`Visit remote and local created: ${visit.uuid}`);
+      await this.storeFromServer([visit], { guarded: false });
+      return visit;
+    };
+    return streamOf(create());
+  }
+
+  /** Makes the server's visits of a plan equal to the local ones. Answers all that either side had. */
+  async updateVisistsAndRelated(
+    visitPlanUuid: string,
+    removedFields: string[],
+  ): Promise<{ allUuids: string[]; allIds: number[] }> {
+    const remoteQuery = { limit: 1000, query: all(equal('visit_plan_uuid', 'integer', visitPlanUuid)) };
+    const localQuery = allOf(is('visit_plan_uuid', visitPlanUuid));
+    const both = [...(await this.findLocalWhereP(localQuery)), ...(await this.findRemoteP(remoteQuery))] as Visit[];
+    const toText = (ids: unknown) => idListText(ids) || '[]';
+    await this.compareLocalAndRemoteModels(removedFields, [['activity_type_ids', toText]], remoteQuery, localQuery);
+    return {
+      allUuids: [...new Set(both.map(({ uuid }) => uuid))],
+      allIds: [...new Set(both.map(({ id }) => id).filter(id => id !== null))],
+    };
+  }
+
+  /** What the server offers to be answered in this visit; without a connection nothing. */
+  async findSurveysByVisit({ uuid }: Pick<Visit, 'uuid'>): Promise<AvailableSurveys[]> {
+    const url = `${this.getEndpointUrl()}/available-surveys/${uuid}`;
+    try {
+      const groups = await this.read<AvailableSurveys[]>(headers => this.httpNative.get(url, {}, headers));
+      return groups || [];
+    } catch {
+      return [];
+    }
+  }
+
+  // Writing
+
+  /** The calendar events and attendees go with their visits. */
+  override async deleteP(data?: OneOrMany<Writable<Visit>>): Promise<Visit[]> {
+    const visits = asList(data ?? []) as Visit[];
+    if (!visits.length) return [];
+    await super.deleteP(visits);
+    const uuids = visits.map(({ uuid }) => uuid);
+    const ids = visits.map(({ id }) => id);
+    const only = { targetable_type: ModelClassName.VISIT };
+    await deleteDependants(this.databaseService, { type: CalendarEvent, column: 'eventable_uuid', values: uuids });
+    await deleteDependants(this.databaseService, { type: Attendee, column: 'targetable_uuid', values: uuids, only });
+    await deleteDependants(this.databaseService, { type: Attendee, column: 'targetable_id', values: ids, only });
+    return visits;
+  }
+
+  upsertVisitCampaignsLocalP(pairs: Pick<VisitCampaign, 'visit_id' | 'campaign_id'>[]): Promise<VisitCampaign[]> {
+    return this.visitCampaigns.upsertLocalP(pairs);
+  }
+
+  upsertVisitCampaignsLocal(pairs: Pick<VisitCampaign, 'visit_id' | 'campaign_id'>[]): Observable<VisitCampaign[]> {
+    return streamOf(this.upsertVisitCampaignsLocalP(pairs));
+  }
+
+  /** Drafts whose plan was approved are planned visits. Answers them, or null when there are none. */
+  async updateIncorrectDraftVisitsStatus(): Promise<Visit[] | null> {
+    const query = allOf(
+      live(),
+      is('status_id', VisitStatus.DRAFT),
+      is('visit_plan.approval_status_id', VisitPlanApprovalStatus.APPROVED),
+    );
+    const drafts = await this.findLocalWhereP(query, [related('visit_plans', 'visit_plan', 'visit_plan_id')]);
+    if (!drafts.length) return null;
+    await this.upsertLocalP(drafts.map(({ uuid }) => ({ uuid, status_id: VisitStatus.PLANNED })));
+    return drafts;
+  }
+
+  /** Who checks in somewhere has left where he checked in before today. */
+  async completePreviousCheckedInVisits(checkoutTime: string, visitId: number | null): Promise<Visit[]> {
+    const user = await this.getAuthenticatedUserP();
+    const today = dayjs(Date.now());
+    const query = allOf(
+      live(),
+      where('id', '!=', visitId),
+      is('status_id', VisitStatus.IN_PROGRESS),
+      is('owner_id', user?.id),
+      where('checkin_datetime', '>=', formatUtc(today.startOf('day'))),
+      where('checkin_datetime', '<=', formatUtc(today.endOf('day'))),
+    );
+    const visits = await this.findLocalWhereP(query);
+    const completed = {
+      status_id: VisitStatus.COMPLETED,
+      checked_out_automatically: 1,
+      checkout_datetime: checkoutTime,
+    };
+    await this.upsertLocalP(visits.map(({ uuid }) => ({ uuid, ...completed })));
+    return visits.map(visit => Object.assign(visit, completed));
+  }
+
+  // Queries
+
+  getVisitSchedule(start: ConfigType, end: ConfigType): Observable<VisitWithEvent[]> {
+    const query = allOf(live(), live('calendar_event'), startsNear(start, end));
+    const visits = this.findLocalWhereP(query, [calendarEvent]) as Promise<VisitWithEvent[]>;
+    return streamOf(visits.then(found => found.filter(isWithin(start, end))));
+  }
+
+  getVisitsByMonth(date: ConfigType): Observable<VisitWithEvent[]> {
+    return this.getVisitSchedule(dayjs(date).startOf('month'), dayjs(date).endOf('month'));
+  }
+
+  findOneByUuid(uuid: string): Observable<Visit | null> {
+    return this.findOneLocal({ uuid }, [
+      related('accounts', 'account', 'account_id'),
+      related('projects', 'project', 'project_id'),
+      { ...calendarEvent, property: 'eventable_id', joinProperty: 'id' },
+      related('campaigns', 'campaign', 'primary_campaign_id'),
+      stdList('status', 'status_id'),
+    ]);
+  }
+
+  /** The user's visits outside plans and those of his approved plan of the month, by time. */
+  async findSfaPeriodhAgenda({ date, period = 'day', user }: AgendaQuery): Promise<VisitWithEvent[]> {
+    const owner = user ?? (await this.getAuthenticatedUserP());
+    const [first, last] = [dayjs(date).startOf(period), dayjs(date).endOf(period)].map(day => day.format(DATE_FORMAT));
+    const plan = await this.findApprovedPlan(dayjs(date), owner?.id);
+    const planned = plan ? [is('visit_plan_uuid', plan.uuid)] : [];
+    const visits = await this.findLocalWhereP(
+      {
+        ...allOf(
+          live(),
+          is('owner_id', owner?.id),
+          is('rejection_reason_id', null),
+          startsNear(first, last),
+          anyOf(is('visit_plan_uuid', null), ...planned),
+        ),
+        orderBy: { sort: 'calendar_event.start', order: 'ASC' },
+      },
+      [
+        calendarEvent,
+        liveAccount(),
+        mainContact(),
+        stdList('specifier_local_segmentation_three', 'account.specifier_local_segmentation_three_id'),
+      ],
+    );
+    return (visits as VisitWithEvent[]).filter(isOnDays(first, last));
+  }
+
+  async findLatestByAccount(accountId: number): Promise<Visit | null> {
+    const query = allOf(
+      live(),
+      is('status_id', VisitStatus.COMPLETED),
+      is('account_id', accountId),
+      where('checkout_datetime', '!=', '0000-00-00 00:00:00'),
+    );
+    const orderBy = { sort: 'checkout_datetime', order: 'DESC' } as const;
+    const [latest] = await this.findLocalWhereP({ ...query, orderBy, limit: 1 }, [calendarEvent]);
+    return latest ?? null;
+  }
+
+  getSurveysByVisit(visitId: number | null): Observable<VisitSurvey[]> {
+    return this.visitSurveys.getSurveysByVisit(visitId);
+  }
+
+  attachActivityTypeValues<V extends Visit>(
+    visits: V[],
+  ): Observable<(V & { activity_type_values: (StandardListItem | null)[] })[]> {
+    const attach = async () => {
+      const ids = [...new Set(visits.flatMap(({ activity_types }) => activity_types))];
+      const items = await firstValueFrom(this.stdLists.findStdListByIds(ids));
+      const byId = new Map(items.map(item => [Number(item.id), item]));
+      const valuesOf = (visit: V) => visit.activity_types.map(id => byId.get(id) ?? null);
+      return visits.map(visit => Object.assign(visit, { activity_type_values: valuesOf(visit) }));
+    };
+    return streamOf(attach());
+  }
+
+  getVisitActivityTypeValues(visit: Visit): Observable<(StandardListItem | null)[]> {
+    return streamOf(
+      firstValueFrom(this.attachActivityTypeValues([visit])).then(([{ activity_type_values: values }]) => values),
+    );
+  }
+
+  /** The server keeps a list where the device stores its text. */
+  protected override toBody(record: object): object {
+    const body = super.toBody(record) as Partial<Visit>;
+    if (body.activity_type_ids === undefined) return body;
+    return { ...body, activity_type_ids: parseIdList(body.activity_type_ids) };
+  }
+
+  /** In the CRM edition managers also see the visits of those who report to them. */
+  private async findOwners(): Promise<(number | null)[]> {
+    const user = await this.getAuthenticatedUserP();
+    const reports = this.appState.state.appInfo?.name === AppName.BRC ? await this.users.getMinionList(user) : [];
+    return [user?.id ?? null, ...reports.map(({ id }) => id)];
+  }
+
+  private async findApprovedPlan(day: dayjs.Dayjs, ownerId?: number | null): Promise<{ uuid: string } | undefined> {
+    const [plan] = await this.connection.query(
+      `SELECT uuid FROM visit_plans
+       WHERE month = ? AND year = ? AND approval_status_id = ? AND owner_id = ? AND deleted_at IS NULL`,
+      [day.month() + 1, day.year(), VisitPlanApprovalStatus.APPROVED, ownerId],
+    );
+    return plan;
+  }
+}
