@@ -1,12 +1,13 @@
 import { Injectable, inject } from '@angular/core';
 import type { Observable } from 'rxjs';
 import { streamOf } from '../../core/streams';
-import { User } from '../../data/entities/accounts';
+import type { User } from '../../data/entities/accounts';
 import { Project } from '../../data/entities/projects';
 import type { RemoteFindParams } from '../../data/remote-params';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { all, isIn } from '../../sync/remote-queries';
 import { StdListService } from '../standard-lists/std-list.service';
+import { UserService } from '../users/user.service';
 import { SpecificationService } from './specification.service';
 
 /** What a list shows of a coded column: the name of the value, its column and its standard list. */
@@ -35,6 +36,7 @@ export class ProjectService extends RemoteModelService<Project> {
 
   private readonly specificationService = inject(SpecificationService);
   private readonly stdListService = inject(StdListService);
+  private readonly userService = inject(UserService);
 
   /** Always the whole selection: a specification may have come to an old project. */
   override async getRemoteParams(_since: string): Promise<RemoteFindParams> {
@@ -56,8 +58,9 @@ export class ProjectService extends RemoteModelService<Project> {
     const valueOf = (id: number | null, list: string) =>
       items.find(item => item.type === list && item.id === id)?.value || null;
     const values = codedValues.map(([name, column, list]) => [name, valueOf(project[column], list)]);
-    const users = this.databaseService.getRepository(User);
-    const owner = project.owner_id ? await users.findOneBy({ id: project.owner_id, deleted_at: null as never }) : null;
+    const owner = project.owner_id
+      ? await this.userService.findOneLocalP({ id: project.owner_id, deleted_at: null })
+      : null;
     return Object.assign(project, Object.fromEntries(values), { owner });
   }
 }

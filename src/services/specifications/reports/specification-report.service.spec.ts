@@ -1,0 +1,71 @@
+import { Events } from '../../../core/events';
+import { startAdviser } from '../testing';
+import { SpecificationService } from '../specification.service';
+import { SpecificationReportService } from './specification-report.service';
+
+const template = { id: 1, name: 'Template', checked: true, url: '/template.docx' };
+const reportChapters = [{ id: 'nenScores', name: '', dgs_param: 'show_nen2767', value: false }];
+
+async function start() {
+  const engine = await startAdviser();
+  await engine.get(SpecificationService).synchroniseP();
+  const [specification] = await engine.get(SpecificationService).findLocalP();
+  const published: [string, unknown][] = [];
+  for (const name of ['report:generated', 'report:failed', 'report:updated'])
+    engine.get(Events).subscribe(name, payload => published.push([name, payload]));
+  const service = engine.get(SpecificationReportService);
+  const order = { specification, template, reportChapters, attachments: [], uiFeedback: true };
+  return { ...engine, service, order, specification, published };
+}
+
+it('generates a report with its chapters and keeps the record of it', async () => {
+  const { service, order, specification, switches, published, backend } = await start();
+  await service.generateReport(order);
+  const [asked] = switches.received('/api/specifications/*/report-data');
+  const [sent] = switches.received('/dgs/*');
+  expect(asked.query).toEqual({ kis: 'true', nenScores: 'false' });
+  expect(sent.body).toMatchObject({
+    template: { source: 'url', url: template.url },
+    data: { kis: true, show_nen2767: false, uuid: specification.uuid },
+    document: { entity_uuid: specification.uuid },
+    user: { authorization: expect.stringMatching(/^Bearer .{8}/) },
+  });
+  const title = (sent.body as { document: { title: string } }).document.title;
+  const stored = await service.findLocalP({ title });
+  expect(stored).toMatchObject([{ specification_id: specification.id, type_id: 220040 }]);
+  expect(stored[0].needsSync()).toBe(false);
+  expect(published).toEqual([['report:generated', { warnings: [] }]]);
+  await backend.close();
+});
+
+it('fails with the reason, says it once, and stores nothing', async () => {
+  const { service, order, specification, published, backend, store } = await start();
+  const gone = { ...store.get('specifications', specification.uuid)!, deleted_at: '2024-01-01 00:00:00' };
+  store.put('specifications', gone);
+  const reason = { summary: 'Error retrieving Specification Data from Parvel' };
+  await expect(service.generateReport(order)).rejects.toMatchObject(reason);
+  expect(published).toEqual([['report:failed', expect.objectContaining(reason)]]);
+  await backend.close();
+});
+
+it('tells of every decision, also when one of the reports cannot be read', async () => {
+  const { service, feedback, published, backend, store } = await start();
+  await service.synchroniseP();
+  const [lost, refused, waiting] = await service.findLocalP();
+  const decide = (uuid: string, values: object) =>
+    store.put('attachments', { ...store.get('attachments', uuid)!, ...values });
+  decide(lost.uuid, { deleted_at: '2024-01-01 00:00:00' });
+  decide(refused.uuid, { approval_status_id: 590004, meta: [{ format: 'pdf' }, { version: 3 }] });
+  decide(waiting.uuid, { approval_status_id: 590002 });
+  await service.upsertLocalP([lost, refused, waiting].map(({ uuid }) => ({ uuid, approval_status_id: 590002 })));
+  expect(await service.countInApprovalReports()).toBe(true);
+
+  const reportIds = [lost.uuid, refused.uuid, waiting.uuid];
+  await expect(service.updateReportsInAprroval({ reportIds, uiFeedback: true })).rejects.toMatchObject({ status: 404 });
+  expect(published).toEqual([['report:updated', { uuid: refused.uuid, approval_status_id: 590004 }]]);
+  expect(feedback.shown).toEqual(['reports.message.info.reportRejected']);
+  const stored = await service.findOneLocalP({ uuid: refused.uuid });
+  expect(stored).toMatchObject({ approval_status_id: 590004, metadata: [{ format: 'pdf' }, { version: 3 }] });
+  expect(stored!.needsSync()).toBe(false);
+  await backend.close();
+});
