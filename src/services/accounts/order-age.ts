@@ -12,9 +12,9 @@ export const lastOrderTime = (days: number): string =>
 /** Customers whose latest order is at least that many days old; cancelled and deleted orders do not count. */
 export const findAccountsByOrderAge = (manager: EntityManager, days: number): Promise<{ id: number }[]> =>
   manager.query(
-    `SELECT DISTINCT id FROM accounts
-     WHERE type_id != ? AND is_prospect = 0 AND id IN
-       (SELECT account_id FROM direct_orders WHERE deleted_at IS NULL AND sent_cancellation_at IS NULL
-        GROUP BY account_id HAVING MAX(COALESCE(submitted_at, created_at)) <= ?)`,
+    `SELECT DISTINCT id FROM accounts account
+     WHERE type_id != ? AND is_prospect = 0 AND
+       (SELECT MAX(COALESCE(submitted_at, created_at)) FROM direct_orders
+        WHERE account_id = account.id AND deleted_at IS NULL AND sent_cancellation_at IS NULL) <= ?`,
     [TYPE_WITHOUT_ORDERS, lastOrderTime(days)],
   );
