@@ -25,6 +25,11 @@ const backend = await startBackend({
   app: app || undefined,
 });
 console.log(`Back ends ready at ${backend.url}`);
+if (app) {
+  const width = Math.max(...backend.users.map(({ username }) => username.length));
+  const users = backend.users.map(user => `  ${user.username.padEnd(width)}  ${user.password}  ${user.description}`);
+  console.log(`\nOpen ${backend.url} in a browser and sign in as one of these:\n${users.join('\n')}\n`);
+}
 for (const signal of ['SIGINT', 'SIGTERM'] as const) {
   process.once(signal, () => void backend.close().then(() => process.exit(0)));
 }

@@ -1,6 +1,6 @@
 import { inject } from '@angular/core';
 import type { Observable } from 'rxjs';
-import type { DataSource, EntityManager, EntityMetadata, Repository, SelectQueryBuilder } from 'typeorm';
+import { type DataSource, type EntityManager, type EntityMetadata, IsNull, type Repository, type SelectQueryBuilder } from 'typeorm';
 import { LoggerService } from '../core/logger.service';
 import { type AuthToken, authorization, TOKEN_KEY } from '../core/signed-in-user';
 import { streamOf } from '../core/streams';
@@ -105,9 +105,9 @@ export abstract class LocalModelService<T extends object> {
     idMember: keyof M & string,
     target: string,
   ): Observable<M> {
-    const id = model[idMember] ?? null;
-    const related = this.databaseService.getRepository(type).findOneBy({ id, deleted_at: null } as never);
-    return streamOf((id ? related : Promise.resolve(null)).then(row => Object.assign(model, { [target]: row })));
+    const id = model[idMember];
+    const related = () => this.databaseService.getRepository(type).findOneBy({ id, deleted_at: IsNull() } as never);
+    return streamOf((id ? related() : Promise.resolve(null)).then(row => Object.assign(model, { [target]: row })));
   }
 
   addAdditionalInformation(model: T): Observable<T> {

@@ -1,0 +1,59 @@
+import { openApp, type RunningApp, show, signIn, TABLET } from './app';
+
+let app: RunningApp | undefined;
+afterEach(async () => {
+  await app?.close();
+  app = undefined;
+});
+
+test('a representative signs in, his data arrive, and he finds his menu', async () => {
+  app = await openApp('sfa');
+  const { page, backend, errors } = app;
+  await signIn(page, 'demo');
+  await page.getByText('The Sync is running in background').waitFor();
+  await show(page, 'first-sync');
+  await expect.poll(() => backend.switches.received('/api/users').length, { timeout: 30_000 }).toBeGreaterThan(0);
+  await page.locator('ion-menu-button').first().click();
+  await page.getByText('My Orders').waitFor();
+  await expect.poll(() => page.getByRole('button', { name: 'Full Sync' }).isEnabled(), { timeout: 60_000 }).toBe(true);
+  await show(page, 'menu');
+  expect(errors).toEqual([]);
+});
+
+test('without the right to the edition nobody gets in', async () => {
+  app = await openApp('crm', TABLET);
+  await signIn(app.page, 'guest');
+  await app.page.getByText('The user has no rights to use the app').waitFor();
+  await show(app.page, 'refused');
+  await app.page.reload();
+  await app.page.getByPlaceholder('Username').waitFor();
+});
+
+test('a user changes his language and finds it again after a restart', async () => {
+  app = await openApp('crm', TABLET);
+  const { page, backend } = app;
+  await signIn(page, 'demo');
+  await expect.poll(() => backend.switches.received('/api/users').length, { timeout: 30_000 }).toBeGreaterThan(0);
+  await page.goto(`${backend.url}/settings`);
+  await page.getByText('English').first().click();
+  await page.getByText('Nederlands').first().click();
+  const title = page.getByText('Gebruikersgegevens wissen');
+  await title.waitFor();
+  await show(page, 'settings-dutch');
+  await page.reload();
+  await title.waitFor();
+});
+
+test('the newest window takes the database, and the older one can take it back', async () => {
+  app = await openApp('sfa');
+  const { page, context, backend } = app;
+  await signIn(page, 'demo');
+  await page.locator('ion-menu-button').first().waitFor();
+  const second = await context.newPage();
+  await second.goto(backend.url);
+  await page.getByRole('alertdialog').waitFor();
+  await show(page, 'other-window');
+  await page.getByRole('alertdialog').getByRole('button').click();
+  await page.getByRole('alertdialog').waitFor({ state: 'detached' });
+  await second.getByRole('alertdialog').waitFor();
+});
