@@ -15,14 +15,13 @@ export async function synchroniseOneWay<T extends BaseModel>(service: RemoteMode
   }
   const since = last ?? environment.synchronisation.initialDate;
   service.slog('debug', { last_sync_date: since }, 'Synchronising model one-way');
-  const received = await service.getRemoteDataP(since);
-  service.slog(
-    'debug',
-    { number: received.length },
-    received.length ? 'Remote changes retrieved' : 'No remote changes found',
-  );
-  await service.publishProgress('updateLocal');
-  await service.storeFromServer(received);
+  let number = 0;
+  for await (const page of service.getRemotePages(since)) {
+    if (!number) await service.publishProgress('updateLocal');
+    await service.storeFromServer(page);
+    number += page.length;
+  }
+  service.slog('debug', { number }, number ? 'Remote changes retrieved' : 'No remote changes found');
   await service.storeSyncDate('date', started);
   await service.publishProgress('done');
   service.slog('debug', { new_latest_sync_date: started }, 'Synchronisation for model complete');

@@ -39,6 +39,15 @@ function readBody<D>(response: HttpResponse | void): Envelope<D> {
 
 const dataOf = <D>(body: Envelope<D>): D => body?.data ?? (body as D);
 
+/** Small pages are gathered: a write has its price whatever it holds. */
+const ROWS_WORTH_STORING = 500;
+
+async function collect(pages: AsyncGenerator<Row[]>): Promise<Row[]> {
+  const rows: Row[] = [];
+  for await (const page of pages) for (const row of page) rows.push(row);
+  return rows;
+}
+
 /** The REST side of one table: requests and nothing that is stored. */
 export abstract class RemoteResource<T extends BaseModel> extends LocalModelService<T> {
   abstract readonly modelApiPath: string;
@@ -56,9 +65,25 @@ export abstract class RemoteResource<T extends BaseModel> extends LocalModelServ
     return { query: changedSince(since) };
   }
 
-  /** The server's rows that belong on this device and changed since the date. */
+  /** What a service changes on received rows before they are stored. */
+  adaptRemoteRows(rows: Row[]): Row[] | Promise<Row[]> {
+    return rows;
+  }
+
+  /** The server's rows that belong on this device and changed since the date, as they arrive. */
+  async *getRemotePages(since: string): AsyncGenerator<Row[]> {
+    let rows: Row[] = [];
+    for await (const page of this.readPages(await this.getRemoteParams(since))) {
+      rows = rows.concat(page);
+      if (rows.length < ROWS_WORTH_STORING) continue;
+      yield this.adaptRemoteRows(rows);
+      rows = [];
+    }
+    yield this.adaptRemoteRows(rows);
+  }
+
   async getRemoteDataP(since: string): Promise<Row[]> {
-    return this.findRemoteP(await this.getRemoteParams(since));
+    return collect(this.getRemotePages(since));
   }
 
   getRemoteData(since: string): Observable<Row[]> {
@@ -77,34 +102,16 @@ export abstract class RemoteResource<T extends BaseModel> extends LocalModelServ
     return this.apiUrl(this.modelApiPath);
   }
 
-  async findRemoteP(params: RemoteFindParams = { limit: 50 }, path?: string): Promise<Row[]> {
-    const rows: Row[] = [];
-    for (const part of splitLongList(params)) {
-      for (const row of await this.findRemoteData(part, path)) rows.push(row);
-    }
-    return rows;
+  findRemoteP(params: RemoteFindParams = { limit: 50 }, path?: string): Promise<Row[]> {
+    return collect(this.readPages(params, path));
   }
 
   findRemote(params?: RemoteFindParams, path?: string): Observable<Row[]> {
     return streamOf(this.findRemoteP(params, path));
   }
 
-  async findRemoteData(params: RemoteFindParams, path = this.getMobileApiPath()): Promise<Row[]> {
-    const { headers } = await this.getRequestOptionsHeaderObject();
-    const url = this.apiUrl(path);
-    const rows: Row[] = [];
-    for (let page = params.page; ;) {
-      const sent = this.getHttpNativeParams({ ...params, page });
-      const body = readBody<Row[]>(await this.httpNative.get(url, sent, headers));
-      for (const row of asList(dataOf(body) ?? [])) rows.push(row);
-      const pagination = body?.meta?.pagination;
-      if (!pagination || pagination.current_page >= pagination.total_pages) break;
-      this.publishPagination(pagination);
-      this.slog('debug', { url, params: JSON.stringify(sent), number: page }, 'Fetched page of remote data');
-      page = pagination.current_page + 1;
-    }
-    this.publishPagination();
-    return rows;
+  findRemoteData(params: RemoteFindParams, path?: string): Promise<Row[]> {
+    return collect(this.requestPages([params], path));
   }
 
   findRemoteDeleted(since: string): Observable<Row[]> {
@@ -205,6 +212,40 @@ export abstract class RemoteResource<T extends BaseModel> extends LocalModelServ
   protected async read<D>(send: (headers: Record<string, string>) => Promise<HttpResponse | void>): Promise<D> {
     const { headers } = await this.getRequestOptionsHeaderObject();
     return dataOf(readBody<D>(await send(headers)));
+  }
+
+  private readPages(params: RemoteFindParams, path?: string): AsyncGenerator<Row[]> {
+    return this.requestPages(splitLongList(params), path);
+  }
+
+  /** One request at a time; the next is on its way while the caller works on the last answer. */
+  private async *requestPages(queries: RemoteFindParams[], path = this.getMobileApiPath()): AsyncGenerator<Row[]> {
+    const { headers } = await this.getRequestOptionsHeaderObject();
+    const url = this.apiUrl(path);
+    const waiting = [...queries];
+    const request = async (params: RemoteFindParams) => {
+      const sent = this.getHttpNativeParams(params);
+      const body = readBody<Row[]>(await this.httpNative.get(url, sent, headers));
+      const pagination = body?.meta?.pagination;
+      if (pagination && pagination.current_page < pagination.total_pages) {
+        this.publishPagination(pagination);
+        this.slog('debug', { url, params: JSON.stringify(sent), number: params.page }, 'Fetched page of remote data');
+        waiting.unshift({ ...params, page: pagination.current_page + 1 });
+      }
+      return asList(dataOf(body) ?? []);
+    };
+    for (let next = request(waiting.shift()!); ;) {
+      const rows = await next;
+      const following = waiting.shift();
+      if (following) {
+        next = request(following);
+        // Its failure is thrown when its turn comes; nobody may come for it when the caller has failed before.
+        next.catch(() => undefined);
+      }
+      yield rows;
+      if (!following) break;
+    }
+    this.publishPagination();
   }
 
   private rowUrl(uuid: string): string {

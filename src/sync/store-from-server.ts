@@ -3,6 +3,7 @@ import { parseJson } from '../core/json';
 import type { BaseModel } from '../data/base.model';
 import { QueueJob, type JobPayload } from '../data/entities/system';
 import type { Writable } from '../data/local-model.service';
+import { chunksOf, WRITE_CHUNK } from '../data/record-writer';
 import { isDue, type RowStamps, syncedStamp } from '../data/row-stamps';
 import type { RemoteModelService } from './remote-model.service';
 import type { Row } from './remote-resource';
@@ -16,8 +17,6 @@ const PARENT_COLUMNS = [
   'related_model_uuid',
 ];
 
-type StoredRow = RowStamps & Record<string, string | null>;
-
 export interface StoreOptions {
   /** Leaves rows with changes that were not sent yet alone. */
   guarded?: boolean;
@@ -28,52 +27,65 @@ export interface StoreOptions {
 export async function storeFromServer<T extends BaseModel>(
   service: RemoteModelService<T>,
   received: Row[],
-  { guarded = true, seen }: StoreOptions,
+  options: StoreOptions,
 ): Promise<T[]> {
   const byUuid = new Map(received.filter(row => row.uuid).map(row => [row.uuid, row]));
   const unnamed = received.filter(row => !row.uuid).length;
   if (unnamed) service.slog('error', { number: unnamed }, 'The server sent rows without uuid. They were left out.');
-  const stored = seen ?? (await service.readStored([...byUuid.values()]));
-  const kept = guarded ? await findUnsent(service, byUuid) : new Set<string>();
+  const stored: T[] = [];
+  for (const chunk of chunksOf([...byUuid.values()], WRITE_CHUNK)) {
+    for (const model of await storeChunk(service, chunk, options)) stored.push(model);
+  }
+  return stored;
+}
+
+async function storeChunk<T extends BaseModel>(
+  service: RemoteModelService<T>,
+  chunk: Row[],
+  { guarded = true, seen }: StoreOptions,
+): Promise<T[]> {
+  const stored = seen ?? (await service.readStored(chunk));
+  const kept = guarded ? await findUnsent(service, chunk, stored) : new Set<string>();
   const now = utcNow();
-  const rows = [...byUuid.values()]
-    .filter(row => !kept.has(row.uuid))
-    .map(row => ({
-      ...row,
-      // A row that was hidden on the device is live again when the server lists it.
-      deleted_at: row['deleted_at'] ?? null,
-      synced_at: syncedStamp(now, row['updated_at'] as string | null),
-      noRefreshUpdateAt: true,
-      ...(stored.has(row.uuid) ? { replaces: stored.get(row.uuid)!.updated_at } : {}),
-    }));
+  const rows = chunk.filter(row => !kept.has(row.uuid));
+  for (const row of rows) {
+    // A row that was hidden on the device is live again when the server lists it.
+    row['deleted_at'] ??= null;
+    row['synced_at'] = syncedStamp(now, row['updated_at'] as string | null);
+    row['noRefreshUpdateAt'] = true;
+    if (stored.has(row.uuid)) row['replaces'] = stored.get(row.uuid)!.updated_at;
+  }
   return new Promise((resolve, reject) =>
     service
       .upsertLocal(rows as unknown as Writable<T>[])
-      .subscribe({ next: stored => resolve(stored as T[]), error: reject }),
+      .subscribe({ next: models => resolve(models as T[]), error: reject }),
   );
 }
 
 /** The rows whose local changes must not be lost: they are newer than the server's, or their upload waits in the queue. */
 async function findUnsent<T extends BaseModel>(
   service: RemoteModelService<T>,
-  byUuid: Map<string, Row>,
+  chunk: Row[],
+  stored: Map<string, RowStamps>,
 ): Promise<Set<string>> {
-  const manager = service.getEntityManager();
-  const parents = service.getTableColumns().filter(name => PARENT_COLUMNS.includes(name));
-  const due: (StoredRow & { uuid: string })[] = await manager.query(
-    `SELECT ${['uuid', 'synced_at', 'updated_at', 'deleted_at', ...parents].map(name => `"${name}"`).join(', ')}
-     FROM "${service.getTableName()}" WHERE synced_at IS NULL OR updated_at > synced_at OR deleted_at > synced_at`,
-  );
-  const conflicts = due.filter(row => byUuid.has(row.uuid) && isDue(row));
+  const conflicts = chunk.filter(row => stored.has(row.uuid) && isDue(stored.get(row.uuid)!));
   if (!conflicts.length) return new Set();
+  const parents = service.getTableColumns().filter(name => PARENT_COLUMNS.includes(name));
+  const rows: Record<string, string | null>[] = await service.getEntityManager().query(
+    `SELECT ${['uuid', ...parents].map(name => `"${name}"`).join(', ')} FROM "${service.getTableName()}"
+     WHERE uuid IN (SELECT value FROM json_each(?))`,
+    [JSON.stringify(conflicts.map(row => row.uuid))],
+  );
   const waiting = await waitingUploads(service);
-  const isNewer = (row: StoredRow, server: Row) => {
-    const changedAt = (server['updated_at'] as string | null) ?? '';
-    return (row.updated_at ?? '') > changedAt || (row.deleted_at ?? '') > changedAt;
+  const awaited = new Set(
+    rows.filter(row => Object.values(row).some(uuid => waiting.has(uuid!))).map(row => row['uuid']),
+  );
+  const isNewer = (row: Row) => {
+    const changedAt = (row['updated_at'] as string | null) ?? '';
+    const { updated_at, deleted_at } = stored.get(row.uuid)!;
+    return (updated_at ?? '') > changedAt || (deleted_at ?? '') > changedAt;
   };
-  const isKept = (row: StoredRow & { uuid: string }) =>
-    isNewer(row, byUuid.get(row.uuid)!) || ['uuid', ...parents].some(name => waiting.has(row[name] as string));
-  return new Set(conflicts.filter(isKept).map(row => row.uuid));
+  return new Set(conflicts.filter(row => isNewer(row) || awaited.has(row.uuid)).map(row => row.uuid));
 }
 
 async function waitingUploads<T extends BaseModel>(service: RemoteModelService<T>): Promise<Set<string>> {

@@ -15,9 +15,9 @@ export class SurveyAnswerAttachmentService extends AttachmentService {
   override readonly modelStorageKey: string = 'survey-answer-attachment';
   override readonly relatedObjectProperty = 'survey_answer_uuid';
 
-  override async getRemoteDataP(since: string): Promise<Row[]> {
+  override async *getRemotePages(since: string): AsyncGenerator<Row[]> {
     const user = await this.getAuthenticatedUserP();
-    return this.findRemoteByUser({ userId: user!.id!, sinceDate: since });
+    yield await this.findRemoteByUser({ userId: user!.id!, sinceDate: since });
   }
 
   /** Every answer file of the user since the date, in one page. */

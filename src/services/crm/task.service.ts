@@ -55,8 +55,8 @@ export class TaskService extends RemoteModelService<Task> {
   override readonly modelStorageKey = 'tasks';
   override readonly apiIncludes = ['taskables'];
 
-  override getRemoteDataP(since: string): Promise<Row[]> {
-    return this.getRemoteTasks(since);
+  override async *getRemotePages(since: string): AsyncGenerator<Row[]> {
+    yield await this.getRemoteTasks(since);
   }
 
   async getRemoteTasks(since = environment.synchronisation.initialDate): Promise<Row[]> {

@@ -39,8 +39,7 @@ export class UserService extends RemoteModelService<User> {
     };
   }
 
-  override async getRemoteDataP(since: string): Promise<Row[]> {
-    const rows = await super.getRemoteDataP(since);
+  override async adaptRemoteRows(rows: Row[]): Promise<Row[]> {
     await this.noteApprovers(rows as unknown as User[]);
     return rows.map(row => ({ ...row, assigned_roles: toJsonText((row['roles'] as User['roles'])?.data) }));
   }

@@ -40,8 +40,7 @@ export class VisitAttendeeService extends RemoteModelService<Attendee> {
   }
 
   /** In the CRM edition a person who is stored as taking part in a visit is not taken over again. */
-  override async getRemoteDataP(since: string): Promise<Row[]> {
-    const rows = await super.getRemoteDataP(since);
+  override async adaptRemoteRows(rows: Row[]): Promise<Row[]> {
     if (!this.isCrm) return rows;
     const known = new Set((await this.findByVisits(rows)).filter(stored => !isHidden(stored)).map(pairOf));
     return rows.filter(row => usersOf(row).length > 0 && !known.has(pairOf(row)));

@@ -1,0 +1,41 @@
+import { Injectable, inject } from '@angular/core';
+import type { Observable } from 'rxjs';
+import { streamOf } from '../../core/streams';
+import { type Account, AccountStatus, AccountTeamMember } from '../../data/entities/accounts';
+import { asList, type OneOrMany, type Writable } from '../../data/local-model.service';
+import type { RemoteFindParams } from '../../data/remote-params';
+import { RemoteModelService } from '../../sync/remote-model.service';
+import { all, changedSince, equal } from '../../sync/remote-queries';
+import { included, uniqueBy } from '../shared/included';
+import { AccountService } from './account.service';
+
+type Member = Writable<AccountTeamMember>;
+
+const GONE = [AccountStatus.DORMANT, AccountStatus.CLOSED, AccountStatus.REJECTED, AccountStatus.INACTIVE];
+
+/** The teams of accounts that the user belongs to, with these accounts. */
+@Injectable({ providedIn: 'root' })
+export class AccountTeammembersService extends RemoteModelService<AccountTeamMember> {
+  readonly modelType = AccountTeamMember;
+  readonly tableAlias = 'account-teammember';
+  readonly modelApiPath = 'account-team-members';
+  override readonly modelStorageKey = 'account-teammembers';
+  override readonly apiIncludes = ['account'];
+
+  private readonly accountService = inject(AccountService);
+
+  override async getRemoteParams(since: string): Promise<RemoteFindParams> {
+    const user = await this.getAuthenticatedUserP();
+    return { query: all(equal('user_id', 'integer', user?.id), changedSince(since)), include: this.apiIncludes };
+  }
+
+  override syncIncludes(data: OneOrMany<Member>): Observable<OneOrMany<AccountTeamMember>> {
+    return streamOf(this.insertRemoteAccount(data).then(() => data as OneOrMany<AccountTeamMember>));
+  }
+
+  async insertRemoteAccount(data: OneOrMany<Member>): Promise<void> {
+    const accounts = asList(data).flatMap(member => included<Account>(member, 'account'));
+    const active = accounts.filter(({ status_id }) => !GONE.includes(status_id as AccountStatus));
+    await this.accountService.storeFromServer(uniqueBy(active, 'uuid'));
+  }
+}
