@@ -101,7 +101,10 @@ export class UtilityService extends Feedback {
 
   /** Asks with the dialog texts of `prefix`; `subject` names in bold what the question is about. */
   async confirm(prefix: string, subject?: string | null): Promise<boolean> {
-    const { title, message, buttons } = await this.getDialogTranslations(prefix);
+    return this.ask(await this.getDialogTranslations(prefix), subject);
+  }
+
+  async ask({ title, message, buttons }: DialogTranslations, subject?: string | null): Promise<boolean> {
     const alert = await this.alertController.create({
       header: title,
       message: subject ? `${message}<br><br><b>${escapeHtml(subject)}</b>` : message,

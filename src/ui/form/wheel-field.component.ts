@@ -1,0 +1,57 @@
+import { Component, input, output, signal } from '@angular/core';
+import { IonDatetime, IonPopover } from '@ionic/angular';
+import { TranslatePipe } from '@ngx-translate/core';
+import dayjs from 'dayjs';
+import { PickFieldComponent } from './pick-field.component';
+
+/** A row whose tap opens wheels for a date, or a date and a time. The fields for one or the other build on it. */
+@Component({
+  selector: 'app-wheel-field',
+  imports: [IonDatetime, IonPopover, PickFieldComponent, TranslatePipe],
+  template: `
+    <app-pick-field [label]="label()" [value]="text()" (pick)="isOpen.set(true)" />
+    <ion-popover [isOpen]="isOpen()" (didDismiss)="isOpen.set(false)">
+      <ng-template>
+        <ion-datetime
+          size="cover"
+          [presentation]="presentation()"
+          [preferWheel]="true"
+          hourCycle="h23"
+          [locale]="locale()"
+          [min]="min()"
+          [max]="max()"
+          [value]="value()"
+          [showDefaultButtons]="true"
+          doneText="OK"
+          [cancelText]="'buttons.close' | translate"
+          (ionChange)="onPick($event.detail.value)"
+        />
+      </ng-template>
+    </ion-popover>
+  `,
+  styles: `
+    ion-popover {
+      --width: min(360px, 94vw);
+    }
+  `,
+})
+export class WheelFieldComponent {
+  readonly label = input.required<string>();
+  /** The value as the row shows it. */
+  readonly text = input.required<string>();
+  readonly presentation = input.required<'date' | 'date-time'>();
+  /** Local ISO text: the wheels know no time zones. */
+  readonly value = input<string>();
+  readonly min = input<string>();
+  readonly max = input('2100-01-01');
+  readonly picked = output<string>();
+  readonly isOpen = signal(false);
+
+  locale(): string {
+    return dayjs.locale();
+  }
+
+  onPick(value: string | string[] | null | undefined): void {
+    if (typeof value === 'string') this.picked.emit(value);
+  }
+}

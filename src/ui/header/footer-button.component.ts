@@ -1,0 +1,30 @@
+import { Component, input, output } from '@angular/core';
+import { IonButton, IonFooter, IonToolbar } from '@ionic/angular';
+
+/** The one main action below a modal's content: `<app-footer-button [text]="'buttons.save' | translate" (press)="save()" />`. */
+@Component({
+  selector: 'app-footer-button',
+  imports: [IonButton, IonFooter, IonToolbar],
+  template: `
+    <ion-footer>
+      <ion-toolbar>
+        <ion-button expand="block" [disabled]="disabled()" (click)="press.emit()">{{ text() }}</ion-button>
+      </ion-toolbar>
+    </ion-footer>
+  `,
+  styles: `
+    :host {
+      display: contents;
+    }
+
+    ion-button {
+      min-height: 48px;
+      margin: var(--app-space-2) var(--app-space-3);
+    }
+  `,
+})
+export class FooterButtonComponent {
+  readonly text = input.required<string>();
+  readonly disabled = input(false);
+  readonly press = output();
+}

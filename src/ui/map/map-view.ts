@@ -1,0 +1,29 @@
+export interface MapPoint {
+  lat: number;
+  lon: number;
+}
+
+export interface MapMarker extends MapPoint {
+  kind: 'place' | 'self';
+  text: string;
+  /** Shows its text without a tap. */
+  open?: boolean;
+}
+
+export interface MapCircle extends MapPoint {
+  /** Metres. */
+  radius: number;
+}
+
+export interface MapView {
+  center: MapPoint;
+  zoom: number;
+  markers: MapMarker[];
+  circles: MapCircle[];
+}
+
+/** Coordinates are stored as texts; an empty one or 0 says that the place is unknown. */
+export function mapPoint(latitude: unknown, longitude: unknown): MapPoint | null {
+  const [lat, lon] = [Number(latitude), Number(longitude)];
+  return lat && lon && Math.abs(lat) <= 90 && Math.abs(lon) <= 180 ? { lat, lon } : null;
+}
