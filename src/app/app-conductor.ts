@@ -14,10 +14,14 @@ import { User } from '../data/entities/accounts';
 import { QueueJobPriority } from '../data/entities/system';
 import { toEntity } from '../data/entity-copy';
 import { KeyValueStorage } from '../platform/key-value-storage';
+import { DirectOrderApprovalService } from '../services/approvals/direct-order-approval.service';
 import { ProductCatalogService } from '../services/specifications/product-catalog.service';
+import { SpecificationReportService } from '../services/specifications/reports/specification-report.service';
+import { SpecificationService } from '../services/specifications/specification.service';
 import { type AppInfo, AppName, AppStateService } from '../services/users/app-state.service';
 import { AuthService } from '../services/users/auth.service';
 import { UserService } from '../services/users/user.service';
+import { VisitService } from '../services/visits/visit.service';
 import { JobQueueService } from '../sync/job-queue/job-queue.service';
 import { autoSyncIsDue } from './auto-sync';
 import { LanguageService } from './language.service';
@@ -25,6 +29,7 @@ import { crmMenu, type MenuProperties, salesForceMenu, visibleItems } from './me
 
 const DELETIONS_PERIOD = 60_000;
 const DELETIONS_JOB = 'fetch_remote_deleted_objects';
+const APPROVALS_PERIOD = 180_000;
 
 /** Answers the app's events: signs users in and out, opens their data and asks for background work. */
 @Injectable({ providedIn: 'root' })
@@ -39,6 +44,10 @@ export class AppConductor {
   private readonly authService = inject(AuthService);
   private readonly userService = inject(UserService);
   private readonly productCatalogService = inject(ProductCatalogService);
+  private readonly specificationService = inject(SpecificationService);
+  private readonly reportService = inject(SpecificationReportService);
+  private readonly orderApprovalService = inject(DirectOrderApprovalService);
+  private readonly visitService = inject(VisitService);
   private readonly synchronisationService = inject(SyncService);
   private readonly singleEntitySyncService = inject(SingleEntitySyncService);
   private readonly jobQueueService = inject(JobQueueService);
@@ -154,6 +163,26 @@ export class AppConductor {
     });
   }
 
+  async checkOrdersInApproval(): Promise<void> {
+    const orders = this.orderApprovalService;
+    if (orders.checkLockAutoSyncExpired() && (await orders.countInApprovalOrders())) {
+      await this.askForDecisions('in_approve_orders_update', 'checkForApprovalDirectOrders');
+    }
+  }
+
+  async checkReportsInApproval(): Promise<void> {
+    const reports = this.reportService;
+    if (reports.checkLockAutoSyncExpired() && (await reports.countInApprovalReports())) {
+      await this.askForDecisions('in_approve_reports_update', 'checkForApprovalSpecificationReports');
+    }
+  }
+
+  /** Without a connection one waiting job is enough. */
+  private async askForDecisions(name: string, event: string): Promise<void> {
+    if (!this.hasInternetConnection() && (await this.jobQueueService.isOnQueue(name))) return;
+    await this.jobQueueService.dispatch({ name, event, eventParams: { uiFeedback: true } });
+  }
+
   private async onUserLogged(user: User): Promise<void> {
     void this.logger.debug({ username: user.username, uuid: user.uuid }, 'User logged in');
     const latestSyncDate = await this.synchronisationService.getLatestSyncDateP(user);
@@ -182,13 +211,18 @@ export class AppConductor {
       void this.sync();
     }
     await this.loadCustomCheckValues();
+    setInterval(() => this.checkOrdersInApproval(), APPROVALS_PERIOD);
+    setInterval(() => this.checkReportsInApproval(), APPROVALS_PERIOD);
     setInterval(() => this.continueDeletionCheck(), DELETIONS_PERIOD);
     await this.jobQueueService.boot(this.singleEntitySyncService);
   }
 
   private async onSyncFinished(): Promise<void> {
+    this.specificationService.setAllSpecificationSyncStatus();
     this.lockSyncButton.set(false);
-    await this.loadCustomCheckValues();
+    void this.loadCustomCheckValues();
+    const corrected = await this.visitService.updateIncorrectDraftVisitsStatus();
+    if (corrected) await this.jobQueueService.dispatchSingleEntitySyncBatch(corrected);
   }
 
   private onConnection(connected: boolean): void {

@@ -6,10 +6,19 @@ import type { User } from '../data/entities/accounts';
 import type { RemoteRule, RemoteRuleQuery } from '../data/remote-params';
 import type { RuleGroup } from '../data/sql/rule-query';
 import { KeyValueStorage } from '../platform/key-value-storage';
+import { AccountAccountGroupService } from '../services/accounts/account-account-group.service';
+import { AccountGroupService } from '../services/accounts/account-group.service';
 import { AccountService } from '../services/accounts/account.service';
 import { MyAccountsService } from '../services/accounts/my-accounts.service';
+import { DirectOrderProductService } from '../services/orders/direct-order-product.service';
+import { DirectOrderService } from '../services/orders/direct-order.service';
+import { ProductColorService } from '../services/products/product-color.service';
+import { ProductProductColorService } from '../services/products/product-product-color.service';
+import { SpecificationService } from '../services/specifications/specification.service';
 import { AppName, AppStateService } from '../services/users/app-state.service';
 import { AuthService } from '../services/users/auth.service';
+import { VisitService } from '../services/visits/visit.service';
+import { equal } from '../sync/remote-queries';
 
 interface ChecksDeletions {
   removeRemoteDeletedLocalData(localQuery?: RuleGroup, remoteQuery?: RemoteRule | RemoteRuleQuery): Promise<void>;
@@ -21,9 +30,19 @@ interface DeletionStep {
   remoteQuery?(user: User): RemoteRule | RemoteRuleQuery;
 }
 
-/** The CRM edition also keeps stores and accounts of others, which the list of the user's own does not name. */
+const checkOf = (service: ProviderToken<ChecksDeletions>): DeletionStep => ({ service: () => service });
+
 const deletionSteps: DeletionStep[] = [
+  // The CRM edition also keeps stores and accounts of others, which the list of the user's own does not name.
   { service: edition => (edition === AppName.BRC ? AccountService : MyAccountsService) },
+  checkOf(VisitService),
+  { ...checkOf(SpecificationService), remoteQuery: ({ id }) => equal('owner_id', 'integer', id) },
+  checkOf(DirectOrderService),
+  checkOf(DirectOrderProductService),
+  checkOf(AccountGroupService),
+  checkOf(AccountAccountGroupService),
+  checkOf(ProductColorService),
+  checkOf(ProductProductColorService),
 ];
 
 /** Finds records that were deleted on the server, one model at a time; the next one's index outlives the app. */

@@ -6,18 +6,42 @@ import type { BaseModel } from '../data/base.model';
 import { DatabaseService } from '../data/database.service';
 import { toEntity } from '../data/entity-copy';
 import type { ModelClass } from '../data/models';
+import { SpecificationAttachmentType } from '../data/entities/tasks';
+import { ApprovalStatus } from '../data/entities/visits';
+import { KeyValueStorage } from '../platform/key-value-storage';
+import { ApprovalService } from '../services/approvals/approval.service';
+import { DirectOrderApprovalService } from '../services/approvals/direct-order-approval.service';
+import { StoreSurveyAnswerAttachmentService } from '../services/attachments/store-survey-answer-attachment.service';
+import { DirectOrderService } from '../services/orders/direct-order.service';
+import {
+  type ReportOrder,
+  SpecificationReportService,
+} from '../services/specifications/reports/specification-report.service';
+import { SpecificationService } from '../services/specifications/specification.service';
+import { StoreSurveyService } from '../services/surveys/store-survey.service';
 import type { JobOutcome } from '../sync/job-queue/job-request';
 import { DeleteObjectsService } from './delete-objects.service';
 import { ProcessHooksService } from './hooks/process-hooks.service';
-import { type SingleEntitySyncOptions, singleEntityWork } from './single-entity-work';
 import { isRecoverable } from './sync-failure';
 import { type SyncModalOptions, SyncType } from './sync-info';
 import { SyncService } from './sync.service';
+import type { SingleEntitySyncOptions } from './uploads/single-entity-options';
+import { singleEntityWork } from './uploads/single-entity-work';
 
 export interface SingleEntitySyncParams {
   table: string;
   uuid: string;
   options?: SingleEntitySyncOptions;
+  syncId?: string;
+}
+
+interface ReportJob extends Omit<ReportOrder, 'specification'> {
+  specificationId: number;
+}
+
+interface SubmitJob {
+  reportUuid: string;
+  uiFeedback?: boolean;
   syncId?: string;
 }
 
@@ -31,6 +55,8 @@ export class SingleEntitySyncService {
   private readonly syncService = inject(SyncService);
   private readonly deleteObjects = inject(DeleteObjectsService);
   private readonly hooks = inject(ProcessHooksService);
+  private readonly storage = inject(KeyValueStorage);
+  private readonly reportService = inject(SpecificationReportService);
   private readonly injector = inject(Injector);
 
   async fullSync(): Promise<void> {
@@ -60,6 +86,51 @@ export class SingleEntitySyncService {
 
   removeRemoteDeletedObjectsLocaly({ index }: { index: number }): Promise<void> {
     return this.deleteObjects.deleteLocalObjects(index);
+  }
+
+  async generateSpecificationReport({ specificationId, ...order }: ReportJob): Promise<void> {
+    const specification = await this.injector.get(SpecificationService).findOneLocalP({ id: specificationId });
+    await this.reportService.generateReport({ ...order, specification: specification! });
+  }
+
+  async submitReportToApproval({ reportUuid, uiFeedback = false, syncId }: SubmitJob): Promise<JobOutcome | void> {
+    const logSection = SyncType.SINGLE_ENTITY;
+    const report = await this.injector.get(ApprovalService).requestApprovalForAttachment({ reportUuid, logSection });
+    if (report === undefined) {
+      const details = { section: logSection, uuid: reportUuid, sync_id: syncId };
+      const logId = await this.logger.error(details, 'The approval of the report was not accepted.');
+      await this.feedback.presentErrorToast({ options: { logId, syncId } });
+      return { refused: true };
+    }
+    if (!report) return;
+    const [stored] = await this.reportService.storeFromServer([report], { guarded: false });
+    if (uiFeedback) this.events.publish('report:updated', stored);
+  }
+
+  async checkForApprovalDirectOrders({ uiFeedback = false } = {}): Promise<void> {
+    const approval_status_id = ApprovalStatus.IN_APPROVAL;
+    const orders = await this.injector.get(DirectOrderService).findLocalP({ approval_status_id });
+    const orderIds = orders.map(({ uuid }) => uuid);
+    await this.injector.get(DirectOrderApprovalService).updateOrdersInAprroval({ orderIds, uiFeedback });
+  }
+
+  async checkForApprovalSpecificationReports({ uiFeedback = false } = {}): Promise<void> {
+    const reports = await this.reportService.findLocalP({
+      approval_status_id: ApprovalStatus.IN_APPROVAL,
+      type_id: SpecificationAttachmentType.SPECIFICATION_REPORT,
+    });
+    await this.reportService.updateReportsInAprroval({ reportIds: reports.map(({ uuid }) => uuid), uiFeedback });
+  }
+
+  /** What a representative has answered and photographed in a store, for his manager. */
+  async requestVisitSalesRepData({ visitId }: { visitId: number }): Promise<void> {
+    try {
+      await this.injector.get(StoreSurveyService).syncOneWayStoreSurveyData(visitId);
+      await this.injector.get(StoreSurveyAnswerAttachmentService).syncOneWayRemoteDataByVisit(visitId);
+      await this.storage.set(`${visitId}.sales-rep-data`, new Date().toISOString());
+    } finally {
+      await this.storage.remove(`${visitId}.sales-rep-data.request`);
+    }
   }
 
   /** Uploads one record, as it is now, with those that depend on it. */

@@ -29,6 +29,10 @@ export const oneWay = (
   when?: UserCondition,
 ): SyncStep => call(service, model => model.synchroniseOneWayP(), when);
 
+/** Only uploads. */
+export const quick = (service: ProviderToken<{ quickSyncP(): Promise<unknown> }>): SyncStep =>
+  call(service, model => model.quickSyncP());
+
 export const hasAll =
   (...permissions: string[]): UserCondition =>
   user =>

@@ -19,7 +19,7 @@ import { ProcessHooksService } from './hooks/process-hooks.service';
 import { ModelAccessCheck } from './model-access-check';
 import { SharedDataService } from './shared-data.service';
 import { SingleEntitySyncService } from './single-entity-sync.service';
-import { singleEntityWork, uploadWith } from './single-entity-work';
+import { singleEntityWork, uploadWith } from './uploads/single-entity-work';
 import { SyncType } from './sync-info';
 import { SyncProgress } from './sync-progress';
 import { SyncService } from './sync.service';

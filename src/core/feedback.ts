@@ -4,6 +4,16 @@ export interface ErrorToastOptions {
   params?: Record<string, unknown>;
 }
 
+/** A message as it stands, untranslated. */
+export interface Notice {
+  header?: string;
+  message?: string;
+  color?: string;
+  /** Milliseconds; without it the notice stays until it is closed. */
+  duration?: number;
+  buttons?: { text: string; role: string }[];
+}
+
 export interface LoadingOverlay {
   message?: string | unknown;
   dismiss(): Promise<boolean>;
@@ -11,6 +21,7 @@ export interface LoadingOverlay {
 
 /** How work without a screen of its own speaks to the user. */
 export abstract class Feedback {
+  abstract presentToast(request: Notice): Promise<unknown>;
   abstract presentI18nToast(
     key: string,
     color?: string,

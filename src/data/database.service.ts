@@ -28,6 +28,8 @@ export class DatabaseService {
     const databaseName = `kestrix.${username}.sqlite`;
     const connectionName = `kestrix.${username}.connection`;
     const details = { section: 'open-database', database_name: databaseName, connection_name: connectionName };
+    // Named before it is opened: the user must be able to erase a file that cannot be read.
+    this.databaseName = databaseName;
     const known = this.connections.get(connectionName);
     if (known) {
       if (!known.isInitialized) await this.initialize(known);
@@ -40,7 +42,6 @@ export class DatabaseService {
     const source = known ?? (await this.create(databaseName));
     this.connections.set(connectionName, source);
     this.connectionName = connectionName;
-    this.databaseName = databaseName;
     if (!known) this.events.publish('database:opened');
     void this.logger.debug({ ...details, filename: databaseName }, 'Database opened.');
     return source;

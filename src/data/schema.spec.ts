@@ -5,6 +5,7 @@ import { DatabaseSync } from 'node:sqlite';
 import { NodeSqlStore } from '../platform/sqlite/node-sql-store';
 import { anAccount } from '../testing/builders';
 import { createEngine } from '../testing/engine';
+import { DatabaseService } from './database.service';
 import { Account } from './entities/accounts';
 import { writeRecords } from './record-writer';
 
@@ -36,11 +37,13 @@ test('an older file keeps every row and column, and takes new rows', async () =>
   expect(again.entityMetadatas).toHaveLength(90);
 });
 
-test('a damaged file is refused and left as it is', async () => {
+test('a damaged file is refused and stays until the user erases it', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'schema-'));
   const { writeFileSync, readFileSync } = await import('node:fs');
   writeFileSync(join(folder, FILE), 'x'.repeat(5000));
   const engine = await createEngine({ sqlStore: new NodeSqlStore(folder) });
   await expect(engine.openDatabase('ann')).rejects.toThrow(/not a database/);
   expect(readFileSync(join(folder, FILE), 'utf8')).toHaveLength(5000);
+  const database = engine.get(DatabaseService);
+  expect([await database.deleteDbFile(), await database.hasDatabase('ann')]).toEqual([true, false]);
 });

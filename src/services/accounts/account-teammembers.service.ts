@@ -1,17 +1,15 @@
 import { Injectable, inject } from '@angular/core';
 import type { Observable } from 'rxjs';
 import { streamOf } from '../../core/streams';
-import { type Account, AccountStatus, AccountTeamMember } from '../../data/entities/accounts';
+import { type Account, AccountTeamMember } from '../../data/entities/accounts';
 import { asList, type OneOrMany, type Writable } from '../../data/local-model.service';
 import type { RemoteFindParams } from '../../data/remote-params';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { all, changedSince, equal } from '../../sync/remote-queries';
 import { included, uniqueBy } from '../shared/included';
-import { AccountService } from './account.service';
+import { AccountService, NEVER_DOWNLOADED } from './account.service';
 
 type Member = Writable<AccountTeamMember>;
-
-const GONE = [AccountStatus.DORMANT, AccountStatus.CLOSED, AccountStatus.REJECTED, AccountStatus.INACTIVE];
 
 /** The teams of accounts that the user belongs to, with these accounts. */
 @Injectable({ providedIn: 'root' })
@@ -35,7 +33,7 @@ export class AccountTeammembersService extends RemoteModelService<AccountTeamMem
 
   async insertRemoteAccount(data: OneOrMany<Member>): Promise<void> {
     const accounts = asList(data).flatMap(member => included<Account>(member, 'account'));
-    const active = accounts.filter(({ status_id }) => !GONE.includes(status_id as AccountStatus));
+    const active = accounts.filter(({ status_id }) => !NEVER_DOWNLOADED.includes(status_id!));
     await this.accountService.storeFromServer(uniqueBy(active, 'uuid'));
   }
 }

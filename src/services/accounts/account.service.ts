@@ -15,7 +15,12 @@ import { countUnplannedAccounts, findPlannedAccounts, isFullyPlanned, sumEngagem
 import { accountIcon } from './account-icons';
 import { findAccountsByOrderAge, TYPE_WITHOUT_ORDERS } from './order-age';
 
-const NEVER_DOWNLOADED = [AccountStatus.DORMANT, AccountStatus.CLOSED, AccountStatus.REJECTED, AccountStatus.INACTIVE];
+export const NEVER_DOWNLOADED = [
+  AccountStatus.DORMANT,
+  AccountStatus.CLOSED,
+  AccountStatus.REJECTED,
+  AccountStatus.INACTIVE,
+];
 
 const LIVE: Rule = { property: 'deleted_at', operator: '=', value: null };
 const IS_STORE: Rule = { property: 'ocf_account_type_3_id', operator: '=', value: OcfAccountType3.SSO };

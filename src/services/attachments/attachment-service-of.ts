@@ -7,16 +7,34 @@ import { SpecificationPhotoService } from './specification-photo.service';
 import { SpecificationSurfacePhotoService } from './specification-surface-photo.service';
 import { SurveyAnswerAttachmentService } from './survey-answer-attachment.service';
 
-const byType: Partial<Record<number, Type<AttachmentService>>> = {
-  [SpecificationAttachmentType.SPECIFICATION_SURFACE_PHOTO]: SpecificationSurfacePhotoService,
-  [SpecificationAttachmentType.SPECIFICATION_PHOTO]: SpecificationPhotoService,
-  [SpecificationAttachmentType.SPECIFICATION_CUSTOMER_LOGO]: SpecificationCustomerLogoService,
-  [AttachmentType.ACCOUNT_PRODUCT_CLUSTER]: AccountProductClusterAttachmentService,
+export interface AttachmentUploader {
+  service: Type<AttachmentService>;
+  /** How the log names the kind of file. */
+  label: string;
+}
+
+const byType: Partial<Record<number, AttachmentUploader>> = {
+  [SpecificationAttachmentType.SPECIFICATION_SURFACE_PHOTO]: {
+    service: SpecificationSurfacePhotoService,
+    label: 'Specification Surface Photo',
+  },
+  [SpecificationAttachmentType.SPECIFICATION_PHOTO]: {
+    service: SpecificationPhotoService,
+    label: 'Specification Photo',
+  },
+  [SpecificationAttachmentType.SPECIFICATION_CUSTOMER_LOGO]: {
+    service: SpecificationCustomerLogoService,
+    label: 'Specification Customer Logo',
+  },
+  [AttachmentType.ACCOUNT_PRODUCT_CLUSTER]: {
+    service: AccountProductClusterAttachmentService,
+    label: 'Account Product Cluster photo',
+  },
 };
 
-/** The service that uploads a single attachment; the other kinds only travel with a sync. */
+/** Who uploads a single attachment; the other kinds only travel with a sync. */
 export const attachmentServiceOf = ({
   survey_uuid,
   type_id,
-}: Pick<Attachment, 'survey_uuid' | 'type_id'>): Type<AttachmentService> | undefined =>
-  survey_uuid ? SurveyAnswerAttachmentService : byType[type_id];
+}: Pick<Attachment, 'survey_uuid' | 'type_id'>): AttachmentUploader | undefined =>
+  survey_uuid ? { service: SurveyAnswerAttachmentService, label: 'Survey Answer Attachment' } : byType[type_id];

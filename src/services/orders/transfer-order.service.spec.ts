@@ -1,17 +1,10 @@
 import { SapTransferOrderStatus } from '../../data/entities/orders';
 import { Network } from '../../platform/network';
 import type { TestNetwork } from '../../platform/testing';
-import { TestFeedback } from '../../testing/feedback';
 import { startOrdering } from './testing';
 import { TransferOrderService } from './transfer-order.service';
 
 const { PROCESSED, UNPROCESSED } = SapTransferOrderStatus;
-
-class NotedFeedback extends TestFeedback {
-  async presentToast({ header, message = '' }: { header: string; message?: string }): Promise<void> {
-    this.shown.push(`${header} ${message}`.trim());
-  }
-}
 
 const anItem = (uuid: string, Lgnum: string) => ({
   uuid,
@@ -24,7 +17,7 @@ const anItem = (uuid: string, Lgnum: string) => ({
 
 async function start() {
   const items = [anItem('a', '200'), anItem('bb', '100'), anItem('ccc', '100')];
-  const engine = await startOrdering({ 'sap-transfer-orders': items }, new NotedFeedback());
+  const engine = await startOrdering({ 'sap-transfer-orders': items });
   const service = engine.get(TransferOrderService);
   await service.synchroniseOneWayP();
   return { ...engine, service, read: async () => (await service.findOneLocalP({ uuid: 'a' }))! };

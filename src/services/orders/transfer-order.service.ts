@@ -10,19 +10,6 @@ import { Network } from '../../platform/network';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { any } from '../../sync/remote-queries';
 
-interface Notice {
-  header: string;
-  message?: string;
-  color: string;
-  duration?: number;
-  buttons?: { text: string; role: string }[];
-}
-
-/** Warehouse notices are in plain English and have a header, which translated messages lack. */
-interface Notices {
-  presentToast(notice: Notice): Promise<unknown>;
-}
-
 const BRIEFLY_MS = 2000;
 const UNTIL_CLOSED = { color: 'danger', buttons: [{ text: 'OK', role: 'cancel' }] };
 
@@ -40,7 +27,7 @@ export class TransferOrderService extends RemoteModelService<SapTransferOrder> {
   override readonly modelStorageKey = 'sap-transfer-orders';
 
   private readonly network = inject(Network);
-  private readonly notices = inject(Feedback) as Feedback & Notices;
+  private readonly feedback = inject(Feedback);
 
   /** Every download brings all items. */
   override getRemoteParams(): RemoteFindParams {
@@ -57,7 +44,7 @@ export class TransferOrderService extends RemoteModelService<SapTransferOrder> {
   /** The item counts as processed only when the server has said so. */
   async startProcessing(item: SapTransferOrder): Promise<SapTransferOrder | undefined> {
     if (!this.network.online) {
-      await this.notices.presentToast({ header: 'No internet connection', ...UNTIL_CLOSED });
+      await this.feedback.presentToast({ header: 'No internet connection', ...UNTIL_CLOSED });
       return undefined;
     }
     const status_id = SapTransferOrderStatus.PROCESSED;
@@ -77,7 +64,7 @@ export class TransferOrderService extends RemoteModelService<SapTransferOrder> {
   }
 
   async handleConfirmResponse({ successful, message = '' }: { successful: boolean; message?: string }): Promise<void> {
-    await this.notices.presentToast(
+    await this.feedback.presentToast(
       successful
         ? { header: 'Successfully processed!', message, color: 'success', duration: BRIEFLY_MS }
         : { header: 'Error while processing:', message, ...UNTIL_CLOSED },
@@ -85,6 +72,6 @@ export class TransferOrderService extends RemoteModelService<SapTransferOrder> {
   }
 
   async startScan(): Promise<void> {
-    await this.notices.presentToast({ header: 'Not implemented yet', color: 'warning', duration: BRIEFLY_MS });
+    await this.feedback.presentToast({ header: 'Not implemented yet', color: 'warning', duration: BRIEFLY_MS });
   }
 }

@@ -17,7 +17,7 @@ export const crmAttendees = (visitIds: number[], since: string): RemoteFindParam
   ),
 });
 
-/** Of the people who take part, those who report to the user. */
+/** The contacts who take part in the visits, and of the colleagues those who report to the user. */
 export const salesForceAttendees = (visitIds: number[], reportIds: number[], since: string): RemoteFindParams => ({
   limit: 500,
   appends: ['false'],
@@ -26,6 +26,6 @@ export const salesForceAttendees = (visitIds: number[], reportIds: number[], sin
     isIn('targetable_id', 'string', visitIds),
     any(equal('attendable_type', 'string', USER), equal('attendable_type', 'string', CONTACT)),
     changedSince(since),
-    any(isIn('attendable_id', 'integer', reportIds), equal('attendable_type', 'string', VISIT)),
+    any(isIn('attendable_id', 'integer', reportIds), equal('attendable_type', 'string', CONTACT)),
   ),
 });

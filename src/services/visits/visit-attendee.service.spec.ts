@@ -1,12 +1,13 @@
 import { firstValueFrom } from 'rxjs';
 import { Attendee } from '../../data/entities/visits';
 import { ModelClassName } from '../shared/model-classes';
+import { UserService } from '../users/user.service';
 import { AttendeeService } from './attendee.service';
 import { startVisits } from './testing';
 import { VisitAttendeeService } from './visit-attendee.service';
 import { VisitService } from './visit.service';
 
-const { USER, VISIT } = ModelClassName;
+const { CONTACT, USER, VISIT } = ModelClassName;
 const visit = { uuid: 'v', id: 9 };
 const attendee = (attendable_id: number) => ({
   targetable_type: VISIT,
@@ -72,5 +73,19 @@ test('attendees are found by whichever key of their visit they know', async () =
     (await service.getVisitAttendeesP({ visit: query })).map(({ uuid }) => uuid).sort();
   expect(await uuids(visit)).toEqual(['a', 'b']);
   expect(await uuids({ uuid: 'v', id: null })).toEqual(['b']);
+  await backend.close();
+});
+
+test('in the sales-force edition contacts come down, and of the colleagues those who report to the user', async () => {
+  const attendees = [
+    { uuid: 'contact', ...attendee(77), attendable_type: CONTACT },
+    { uuid: 'report', ...attendee(3) },
+    { uuid: 'stranger', ...attendee(4) },
+  ];
+  const { get, rows, backend } = await startVisits({ users, visits: [{ ...visit, owner_id: 1 }], attendees }, 'sfa');
+  await get(UserService).upsertLocalP({ ...users[1], uuid: 'user-cas', id: 3, manager_id: 1 } as never);
+  await get(VisitService).upsertLocalP(visit);
+  await get(VisitAttendeeService).synchroniseOneWayP();
+  expect((await rows(Attendee)).map(({ uuid }) => uuid).sort()).toEqual(['contact', 'report']);
   await backend.close();
 });

@@ -1,0 +1,80 @@
+import { Injectable, inject } from '@angular/core';
+import type {
+  SpecificationBuildingPart,
+  SpecificationNen2767Score,
+  SpecificationSurface,
+} from '../../data/entities/projects';
+import { BuildingPartService } from '../../services/specifications/catalog/building-part.service';
+import { SpecificationBuildingPartService } from '../../services/specifications/specification-building-part.service';
+import { SpecificationNenScoreCardService } from '../../services/specifications/specification-nen-score-card.service';
+import { SpecificationNen2767ScoreService } from '../../services/specifications/specification-nen2767-score.service';
+import { SpecificationSurfaceFilterService } from '../../services/specifications/surfaces/specification-surface-filter.service';
+import { SpecificationSurfacePreTreatmentService } from '../../services/specifications/surfaces/specification-surface-pre-treatment.service';
+import { SpecificationSurfaceService } from '../../services/specifications/surfaces/specification-surface.service';
+import type { SingleEntitySyncOptions } from './single-entity-options';
+
+interface BuildingPartOptions extends SingleEntitySyncOptions {
+  syncNenScore?: boolean;
+  specificationId?: number;
+}
+
+interface ScoreOptions extends SingleEntitySyncOptions {
+  syncNenCards?: boolean;
+}
+
+interface SurfaceOptions extends SingleEntitySyncOptions {
+  syncSpecificationSurfaceFilters?: boolean;
+}
+
+/** The parts of a specification with what belongs to them. */
+@Injectable({ providedIn: 'root' })
+export class SpecificationUploadService {
+  private readonly buildingPartService = inject(SpecificationBuildingPartService);
+  private readonly catalogParts = inject(BuildingPartService);
+  private readonly scoreService = inject(SpecificationNen2767ScoreService);
+  private readonly cardService = inject(SpecificationNenScoreCardService);
+  private readonly surfaceService = inject(SpecificationSurfaceService);
+  private readonly filterService = inject(SpecificationSurfaceFilterService);
+  private readonly preTreatmentService = inject(SpecificationSurfacePreTreatmentService);
+
+  async singleEntitySyncSpecificationBuildingPart(
+    buildingPart: SpecificationBuildingPart,
+    options: BuildingPartOptions = {},
+  ): Promise<void> {
+    const { syncNenScore, specificationId } = options;
+    await this.buildingPartService.singleEntitySync(buildingPart, options);
+    if (!syncNenScore || !specificationId) return;
+    const part = await this.catalogParts.findOneLocalP({ id: buildingPart.building_part_id });
+    if (!part) return;
+    const ofBase = { base_id: part.base_id, specification_id: specificationId };
+    for (const score of await this.scoreService.findLocalP(ofBase)) {
+      await this.singleEntitySyncSpecificationNenScore(score, { syncNenCards: false });
+    }
+  }
+
+  async singleEntitySyncSpecificationNenScore(
+    score: SpecificationNen2767Score,
+    options: ScoreOptions = {},
+  ): Promise<void> {
+    await this.scoreService.singleEntitySync(score, options);
+    if (options.syncNenCards === false) return;
+    const cards = await this.cardService.findLocalP({ specification_nen2767_score_uuid: score.uuid });
+    for (const card of cards) await this.cardService.singleEntitySync(card);
+  }
+
+  async singleEntitySyncSpecificationSurface(
+    surface: SpecificationSurface,
+    options: SurfaceOptions = {},
+  ): Promise<void> {
+    const { uuid } = surface;
+    await this.surfaceService.singleEntitySync(surface, options);
+    if (options.syncSpecificationSurfaceFilters !== false) {
+      const filters = await this.filterService.findLocalP({ specification_surface_uuid: uuid });
+      for (const filter of filters) await this.filterService.singleEntitySync(filter);
+    }
+    const chosen = await this.preTreatmentService.getSpecificationSurfacePreTreatmentsP({
+      specificationSurfaceUuid: uuid,
+    });
+    for (const preTreatment of chosen) await this.preTreatmentService.singleEntitySync(preTreatment, options);
+  }
+}
