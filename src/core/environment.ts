@@ -29,6 +29,11 @@ export const environment = {
   synchronisation: { initialDate: '2016-01-01 00:00:00' },
   /** Of the outside map of the store screens; each build sets its own. */
   storeMap: { accessKey: '' },
+  /** Under the map of a visit. */
+  visitMap: {
+    tiles: 'https://{s}.tile.openstreetmap.org/{z}/{x}/{y}.png',
+    attribution: '© OpenStreetMap contributors',
+  },
   gpsConfig: { distanceCheck: false },
   richTextEditor: {
     config: {

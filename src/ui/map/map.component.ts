@@ -1,7 +1,7 @@
 import { afterRenderEffect, Component, DestroyRef, ElementRef, inject, input, ViewEncapsulation } from '@angular/core';
-import { circle, divIcon, layerGroup, map, type Map, marker, tileLayer } from 'leaflet';
+import { circle, control, divIcon, layerGroup, map, type Map, marker, tileLayer } from 'leaflet';
 import { environment } from '../../core/environment';
-import type { MapMarker, MapView } from './map-view';
+import type { MapMarker, MapPoint, MapView } from './map-view';
 
 /** Without the tile server the markers stand on a plain ground. */
 @Component({
@@ -18,6 +18,7 @@ export class MapComponent {
   private readonly destroyRef = inject(DestroyRef);
   private readonly drawn = layerGroup();
   private map?: Map;
+  private center?: MapPoint;
 
   constructor() {
     afterRenderEffect(() => this.draw(this.view()));
@@ -25,7 +26,11 @@ export class MapComponent {
 
   private draw({ center, zoom, markers, circles }: MapView): void {
     this.map ??= this.create();
-    this.map.setView([center.lat, center.lon], zoom, { animate: false });
+    // The user may have moved the map meanwhile.
+    if (center.lat !== this.center?.lat || center.lon !== this.center.lon) {
+      this.map.setView([center.lat, center.lon], zoom, { animate: false });
+      this.center = center;
+    }
     this.drawn.clearLayers();
     for (const { lat, lon, radius } of circles) circle([lat, lon], { radius, interactive: false }).addTo(this.drawn);
     markers.forEach(place => this.addMarker(place));
@@ -46,10 +51,11 @@ export class MapComponent {
 
   private create(): Map {
     const container = this.host.appendChild(document.createElement('div'));
-    const created = map(container);
+    const created = map(container, { zoomControl: false });
     created.attributionControl.setPrefix(false);
     const { tiles, attribution } = environment.visitMap;
     tileLayer(tiles, { attribution, maxZoom: 19 }).addTo(created);
+    control.zoom({ position: 'bottomleft' }).addTo(created);
     this.drawn.addTo(created);
     const resized = new ResizeObserver(() => created.invalidateSize());
     resized.observe(container);

@@ -1,0 +1,85 @@
+import { Component, inject, input, type OnInit, signal } from '@angular/core';
+import { IonContent, IonList, ModalController } from '@ionic/angular';
+import { TranslatePipe } from '@ngx-translate/core';
+import { localNow, localToUtc } from '../../core/dates';
+import { eventDay } from '../../core/event-day';
+import type { CalendarEvent } from '../../data/entities/visits';
+import { CalendarEventService } from '../../services/visits/calendar-event.service';
+import { JobQueueService } from '../../sync/job-queue/job-queue.service';
+import { UtilityService } from '../../ui/feedback/utility.service';
+import { DateFieldComponent } from '../../ui/form/date-field.component';
+import { endAfter, eventTimes, getDateInTime, halfHours } from '../../ui/form/half-hours';
+import { TimeRangeFieldComponent } from '../../ui/form/time-range-field.component';
+import { FooterButtonComponent } from '../../ui/header/footer-button.component';
+import { PopupHeaderComponent } from '../../ui/header/popup-header.component';
+
+const USUAL_START = '9:00';
+
+/** Moves a visit to another day and time. */
+@Component({
+  selector: 'reschedule',
+  imports: [
+    DateFieldComponent,
+    FooterButtonComponent,
+    IonContent,
+    IonList,
+    PopupHeaderComponent,
+    TimeRangeFieldComponent,
+    TranslatePipe,
+  ],
+  template: `
+    <app-popup-header [title]="'visitDetail.reschedule' | translate" (closed)="close(false)" />
+    <ion-content>
+      <ion-list>
+        <app-date-field
+          [label]="'addAttendeesQUENTA.startDate' | translate"
+          [min]="currentDate"
+          [(value)]="startDate"
+        />
+        <app-time-range-field [times]="timeArray" [(start)]="startTime" [(end)]="endTime" />
+      </ion-list>
+    </ion-content>
+    <app-footer-button [text]="'buttons.save' | translate" (press)="close(true)" />
+  `,
+})
+export class RescheduleModal implements OnInit {
+  readonly calendarEventUuid = input.required<string>();
+  readonly currentDate = localNow().slice(0, 10);
+  readonly timeArray = halfHours('8:30');
+  readonly startDate = signal(this.currentDate);
+  readonly startTime = signal(USUAL_START);
+  readonly endTime = signal('');
+
+  private readonly events = inject(CalendarEventService);
+  private readonly jobQueue = inject(JobQueueService);
+  private readonly utility = inject(UtilityService);
+  private readonly modals = inject(ModalController);
+  private calendarEvent: CalendarEvent | null = null;
+
+  async ngOnInit(): Promise<void> {
+    const event = await this.events.findOneLocalP({ uuid: this.calendarEventUuid() });
+    this.calendarEvent = event;
+    if (!event?.start) return;
+    const { start, end } = eventTimes({ start: event.start, end: event.end }, this.timeArray, USUAL_START);
+    this.startDate.set(eventDay(event.start, event.end));
+    this.startTime.set(start);
+    this.endTime.set(end);
+  }
+
+  async close(save: boolean): Promise<void> {
+    const isSaved = save && !!this.calendarEvent && (await this.store(this.calendarEvent.uuid));
+    await this.modals.dismiss({ refresh: isSaved });
+  }
+
+  private async store(uuid: string): Promise<boolean> {
+    const [day, start, end] = [this.startDate(), this.startTime(), endAfter(this.startTime(), this.endTime())];
+    const stored = await this.events.updateLocal(uuid, {
+      start: localToUtc(getDateInTime(day, start)),
+      end: localToUtc(getDateInTime(day, end)),
+    });
+    if (!stored) return false;
+    await this.jobQueue.dispatchSingleEntitySync(stored);
+    this.utility.presentI18nToast('visitDetail.message.info.successfulReschedule', 'success');
+    return true;
+  }
+}

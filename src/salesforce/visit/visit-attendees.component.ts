@@ -1,0 +1,41 @@
+import { Component, computed, inject, input, output } from '@angular/core';
+import { IonButton, IonIcon } from '@ionic/angular';
+import { TranslatePipe } from '@ngx-translate/core';
+import { closeCircleOutline } from 'ionicons/icons';
+import { Translator } from '../../core/translator';
+import type { Attendee } from '../../data/entities/visits';
+import { UtilityService } from '../../ui/feedback/utility.service';
+import type { VisitDetail } from './visit-detail.service';
+import { VisitExecutionService } from './visit-execution.service';
+
+const REMOVE = 'visitPlanningQuenta.message.dialog.removeAttendee';
+
+/** Who takes part in the visit, colleagues first. */
+@Component({
+  selector: 'app-visit-attendees',
+  imports: [IonButton, IonIcon, TranslatePipe],
+  templateUrl: './visit-attendees.component.html',
+  styleUrl: './visit-attendees.component.css',
+})
+export class VisitAttendeesComponent {
+  readonly visit = input.required<VisitDetail>();
+  readonly editable = input(false);
+  readonly changed = output();
+  readonly people = computed(() => [
+    ...this.visit().user_attendees.map(attendee => ({ attendee, name: attendee.user_fullname })),
+    ...this.visit().contact_attendees.map(attendee => ({ attendee, name: attendee.contact_full_name })),
+  ]);
+  readonly removeIcon = closeCircleOutline;
+
+  private readonly execution = inject(VisitExecutionService);
+  private readonly utility = inject(UtilityService);
+  private readonly translator = inject(Translator);
+
+  async removeAttendee(attendee: Attendee): Promise<void> {
+    const keys = [`${REMOVE}.header`, `${REMOVE}.message`, 'buttons.cancel', 'buttons.ok'];
+    const [title, message, no, yes] = await Promise.all(keys.map(key => this.translator.translate(key)));
+    if (!(await this.utility.ask({ title, message, buttons: { no, yes } }))) return;
+    await this.execution.removeAttendee(attendee);
+    this.changed.emit();
+  }
+}

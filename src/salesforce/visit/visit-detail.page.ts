@@ -1,0 +1,240 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { ActivatedRoute } from '@angular/router';
+import {
+  AlertController,
+  IonButton,
+  IonContent,
+  IonFooter,
+  IonIcon,
+  IonSpinner,
+  NavController,
+  PopoverController,
+} from '@ionic/angular';
+import { TranslatePipe } from '@ngx-translate/core';
+import {
+  calendarOutline,
+  callOutline,
+  closeCircleOutline,
+  locationOutline,
+  mailOutline,
+  peopleOutline,
+} from 'ionicons/icons';
+import { localNow } from '../../core/dates';
+import { Translator } from '../../core/translator';
+import { DatabaseService } from '../../data/database.service';
+import { Visit, VisitStatus } from '../../data/entities/visits';
+import { toEntity } from '../../data/entity-copy';
+import { EmailComposer } from '../../platform/email-composer';
+import { PhoneDialler } from '../../platform/phone-dialler';
+import { GeolocationService, type PositionResult } from '../../services/device/geolocation.service';
+import { StdListService } from '../../services/standard-lists/std-list.service';
+import { BasePage } from '../../ui/base/base-page';
+import { LatestLoad } from '../../ui/base/latest-load';
+import { SalesHeaderComponent } from '../../ui/header/sales-header.component';
+import { MapComponent } from '../../ui/map/map.component';
+import { HasPermissionDirective } from '../../ui/permissions/has-permission.directive';
+import { DefaultPipe } from '../../ui/pipes/default.pipe';
+import { QuentaVisitCheckoutPopover } from './quenta-visit-checkout.popover';
+import { RescheduleModal } from './reschedule.modal';
+import { VisitAttendeesComponent } from './visit-attendees.component';
+import { visitControls } from './visit-controls';
+import { type VisitDetail, VisitDetailService } from './visit-detail.service';
+import { type CheckoutAnswer, MissingPositionError, VisitExecutionService } from './visit-execution.service';
+import { accountPoint, visitMap } from './visit-map';
+import { eventSpan } from './event-span';
+
+const AGENDA = '/sfa-quenta/agenda';
+
+@Component({
+  selector: 'app-page-visit-detail',
+  imports: [
+    DefaultPipe,
+    HasPermissionDirective,
+    IonButton,
+    IonContent,
+    IonFooter,
+    IonIcon,
+    IonSpinner,
+    MapComponent,
+    SalesHeaderComponent,
+    TranslatePipe,
+    VisitAttendeesComponent,
+  ],
+  templateUrl: './visit-detail.page.html',
+  styleUrl: './visit-detail.page.css',
+})
+export class VisitDetailPage extends BasePage {
+  readonly icons = { calendarOutline, callOutline, closeCircleOutline, locationOutline, mailOutline, peopleOutline };
+  readonly agenda = AGENDA;
+  readonly visit = signal<VisitDetail | null>(null);
+  readonly isLoaded = signal(false);
+  /** A step waits for the position and the storing. */
+  readonly isBusy = signal(false);
+  readonly isInProgress = computed(() => this.visit()?.status_id === VisitStatus.IN_PROGRESS);
+  readonly controls = computed(() => visitControls(this.visit()!, this.today()));
+  readonly time = computed(() => eventSpan(this.visit()!.calendar_event_start, this.visit()!.calendar_event_end));
+  readonly map = computed(() => {
+    const [visit, position] = [this.visit(), this.position()];
+    // Without the store's place the map waits for the user's, so that it does not jump.
+    if (!visit || (!position && !accountPoint(visit))) return null;
+    return visitMap(visit, position?.coords ?? null, this.youAreHere());
+  });
+
+  private readonly today = signal(localNow().slice(0, 10));
+  private readonly position = signal<PositionResult | null>(null);
+  private readonly youAreHere = signal('');
+  private readonly loads = new LatestLoad();
+  private readonly uuid = inject(ActivatedRoute).snapshot.paramMap.get('uuid');
+  private readonly database = inject(DatabaseService);
+  private readonly details = inject(VisitDetailService);
+  private readonly execution = inject(VisitExecutionService);
+  private readonly geolocation = inject(GeolocationService);
+  private readonly stdLists = inject(StdListService);
+  private readonly popovers = inject(PopoverController);
+  private readonly alerts = inject(AlertController);
+  private readonly navigation = inject(NavController);
+  private readonly translator = inject(Translator);
+  private readonly email = inject(EmailComposer);
+  private readonly dialler = inject(PhoneDialler);
+
+  constructor() {
+    super();
+    // The app may have been started with this page.
+    this.subscribers = [this.events.subscribe('database:opened', () => this.ionViewWillEnter())];
+  }
+
+  /** What the user does here is on the screen already, so finished uploads need not reload it. */
+  override async ionViewWillEnter(): Promise<void> {
+    if (!this.database.isConnected()) return;
+    this.today.set(localNow().slice(0, 10));
+    await this.loadVisit();
+    await this.loadMap();
+  }
+
+  async loadVisit(): Promise<void> {
+    if (!this.uuid) return;
+    const isNewest = this.loads.begin();
+    const visit = await this.details.find(this.uuid);
+    if (!isNewest()) return;
+    this.visit.set(visit);
+    this.isLoaded.set(true);
+  }
+
+  async loadMap(): Promise<void> {
+    const visit = this.visit();
+    if (!visit) return;
+    if (!accountPoint(visit)) {
+      this.utility.presentI18nToast('visitDetail.message.warning.noLocationInfoPresent', 'warning');
+    }
+    this.youAreHere.set(await this.translator.translate('visitDetail.youAreHere'));
+    this.position.set(await this.geolocation.getCurrentPosition());
+  }
+
+  takeStep(): void {
+    const steps = {
+      checkIn: () => this.checkIn(),
+      checkOut: () => this.checkOut(),
+      reopen: () => this.confirmReopen(),
+    };
+    const { step } = this.controls();
+    if (step) void steps[step]();
+  }
+
+  checkIn(): Promise<void> {
+    return this.perform('sfa-visit-checkin', async visit => {
+      const stored = await this.execution.checkIn(visit);
+      this.takeOver(stored);
+      await this.execution.leaveOtherVisits(stored);
+      this.utility.presentI18nToast('visitDetail.message.info.checkInDone', 'success');
+    });
+  }
+
+  async checkOut(): Promise<void> {
+    const popover = await this.popovers.create({
+      component: QuentaVisitCheckoutPopover,
+      componentProps: { note: this.visit()?.visit_notes },
+      cssClass: 'form',
+    });
+    await popover.present();
+    const { data } = await popover.onDidDismiss<Partial<CheckoutAnswer>>();
+    if (data?.activity_types) await this.performCheckOut(data as CheckoutAnswer);
+  }
+
+  performCheckOut(answer: CheckoutAnswer): Promise<void> {
+    return this.perform('sfa-visit-checkout', async visit => {
+      this.takeOver(await this.execution.checkOut(visit, answer));
+      this.utility.presentI18nToast('visitDetail.message.info.checkOutDone', 'success');
+    });
+  }
+
+  async confirmReopen(): Promise<void> {
+    const parts = ['title', 'sfaMessage', 'buttons'];
+    const texts = await this.utility.getDialogTranslations('visits.message.dialog.reopenVisit', parts);
+    const { sfaMessage } = texts as typeof texts & { sfaMessage: string };
+    if (await this.utility.ask({ ...texts, message: sfaMessage })) await this.reopen();
+  }
+
+  reopen(): Promise<void> {
+    return this.perform('sfa-visit-checkout', async visit => this.takeOver(await this.execution.reopen(visit)));
+  }
+
+  reschedule(): Promise<void> {
+    const props = { calendarEventUuid: this.visit()!.calendar_event_uuid };
+    return this.onListItemSelect<{ refresh: boolean }>(RescheduleModal, props, {}, ({ refresh }) => {
+      if (refresh) void this.loadVisit();
+    });
+  }
+
+  async cancelMeeting(): Promise<void> {
+    const reasons = await this.stdLists.findLocalStdListP('SelectionVisitRejectionReason');
+    const text = (key: string) => this.translator.translate(key);
+    const labels = await Promise.all(reasons.map(({ i18n_key }) => text(i18n_key ?? '')));
+    const alert = await this.alerts.create({
+      header: await text('visitPlanDetail.message.cancelMeeting.title'),
+      inputs: reasons.map(({ id }, index) => ({ type: 'radio', label: labels[index], value: id, checked: !index })),
+      buttons: [
+        { text: await text('common.buttons.cancel'), role: 'cancel' },
+        { text: await text('common.buttons.ok'), role: 'confirm' },
+      ],
+    });
+    await alert.present();
+    const { role, data } = await alert.onDidDismiss<{ values?: number }>();
+    if (role !== 'confirm' || !data?.values) return;
+    await this.execution.cancel(this.visit()!, data.values);
+    if (!(await this.navigation.pop())) await this.navigation.navigateBack(AGENDA);
+  }
+
+  sendMail(): void {
+    this.handOver(this.email.compose(this.visit()!.account_general_email!));
+  }
+
+  startCall(): void {
+    this.handOver(this.dialler.call(this.visit()!.account_general_phone!));
+  }
+
+  private handOver(opened: Promise<void>): void {
+    opened.catch((error: unknown) =>
+      this.logger.debug({ section: 'visit-detail', error: String(error) }, 'Not opened'),
+    );
+  }
+
+  private async perform(section: string, work: (visit: VisitDetail) => Promise<void>): Promise<void> {
+    this.isBusy.set(true);
+    try {
+      await work(this.visit()!);
+    } catch (error) {
+      if (error instanceof MissingPositionError) {
+        const { code, message } = error;
+        await this.handleError(JSON.stringify({ code, message }), section, 'common.error.geolocationSFA');
+      } else {
+        await this.handleError(error, section);
+      }
+    } finally {
+      this.isBusy.set(false);
+    }
+  }
+
+  private takeOver(stored: Visit): void {
+    this.visit.update(shown => Object.assign(toEntity(Visit, shown!), stored) as VisitDetail);
+  }
+}
