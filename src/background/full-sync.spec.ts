@@ -1,0 +1,95 @@
+import type { BaseModel } from '../data/base.model';
+import { DatabaseService } from '../data/database.service';
+import { AppName } from '../services/users/app-state.service';
+import { SpecificationService } from '../services/specifications/specification.service';
+import type { RemoteModelService } from '../sync/remote-model.service';
+import { SharedDataService } from './shared-data.service';
+import type { SyncStep } from './sync-step';
+import { fullSyncGroups } from './sync-steps';
+import { startDemo } from './testing';
+
+vi.setConfig({ testTimeout: 60_000 });
+
+type Demo = Awaited<ReturnType<typeof startDemo>>;
+
+async function emptyTables({ get }: Demo): Promise<string[]> {
+  const connection = get(DatabaseService).getConnection();
+  const isEmpty = async (table: string) => !(await connection.query(`SELECT 1 FROM "${table}" LIMIT 1`)).length;
+  const found = connection.entityMetadatas.map(async ({ tableName }) => ((await isEmpty(tableName)) ? tableName : ''));
+  return (await Promise.all(found)).filter(name => name).sort();
+}
+
+const specificationTables = 'specifications specification_surfaces specification_nen_score_cards projects sections';
+const activityTables = 'visits attendees surveys survey_answers visit_plans approvals accounts attachments';
+const orderTables = 'direct_orders direct_order_products pricelists products';
+
+test.each([
+  ['crm', 100, `${specificationTables} ${activityTables} ${orderTables} account_teammembers cases tasks opportunities`],
+  ['sfa', 40, `${activityTables} ${orderTables} teammembers product_clusters pricing_rules sap_transfer_orders`],
+] as const)(
+  '%s: all %i steps run without an error, and the next sync sends nothing',
+  async (edition, steps, filled) => {
+    const app = await startDemo(edition);
+    const progress = vi.spyOn(app.get(SharedDataService), 'setSyncState');
+    expect(await app.sync.synchroniseP()).toBe(true);
+    const [, ...done] = progress.mock.calls.map(([state]) => state.progress).filter(share => share);
+    expect(done).toHaveLength(steps);
+    const empty = await emptyTables(app);
+    expect(filled.split(' ').filter(table => empty.includes(table))).toEqual([]);
+    expect(app.writes()).toEqual([]);
+
+    await app.sync.synchroniseP();
+    await app.sync.synchorniseSpecifications();
+    await app.sync.quickSyncP();
+    expect(app.writes()).toEqual([]);
+    expect(app.problems()).toEqual([]);
+  },
+);
+
+/** Which operation of its service a step calls. */
+async function operationOf(step: SyncStep): Promise<string> {
+  const called: string[] = [];
+  const service = new Proxy({}, { get: (_target, name) => async () => void called.push(String(name)) });
+  await step.run({ get: () => service } as never);
+  return called[0];
+}
+
+test('a change in any table that goes both ways is sent once', async () => {
+  const app = await startDemo('crm');
+  await app.sync.synchroniseP();
+  app.writes();
+  const changed = new Map<string, string>();
+  for (const step of fullSyncGroups[AppName.BRC].flatMap(group => group.steps)) {
+    const service = app.get(step.service) as RemoteModelService<BaseModel>;
+    if (!service.getLocalRules || (await operationOf(step)) !== 'synchroniseP') continue;
+    const rules = await service.getLocalRules();
+    const rows = rules ? await service.findLocalWhereP(rules) : await service.findLocalP();
+    const row = rows.find(({ uuid }) => !changed.has(uuid));
+    if (!row || [...changed.values()].includes(service.modelStorageKey)) continue;
+    changed.set(row.uuid, service.modelStorageKey);
+    await service.updateLocal(row.uuid, {});
+  }
+  // Cases are only created from here.
+  const expected = [...changed.values()].filter(key => key !== 'cases');
+
+  await app.sync.synchroniseP();
+  expect(expected.length).toBeGreaterThan(25);
+  expect(app.writes()).toHaveLength(expected.length);
+  await app.sync.synchroniseP();
+  expect(app.writes()).toEqual([]);
+  expect(app.problems()).toEqual([]);
+});
+
+test.each(['quickSyncP', 'synchorniseSpecifications'] as const)('%s sends a changed specification', async operation => {
+  const app = await startDemo('crm', 'adviser');
+  await app.sync.synchroniseP();
+  const specifications = app.get(SpecificationService);
+  const [{ uuid }] = await specifications.findLocalP();
+  await specifications.updateLocal(uuid, { name: 'Harbour office' });
+  app.writes();
+  await app.sync[operation]();
+  expect(app.writes()).toEqual([`PATCH specifications/${uuid}`]);
+  expect(app.server('specifications', uuid)).toMatchObject({ name: 'Harbour office' });
+  await app.sync[operation]();
+  expect(app.writes()).toEqual([]);
+});
