@@ -1,10 +1,11 @@
-import { Component, inject, injectAsync } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { IonApp, IonButton, IonMenu, IonRouterOutlet } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { DeviceInformation } from '../platform/device-information';
 import { DevicePermissions } from '../platform/device-permissions';
 import { SqlStore } from '../platform/sqlite/sql-store';
 import { SystemBars } from '../platform/system-bars';
+import { AppStarter } from './app-starter';
 import { SideMenuComponent } from './menu/side-menu.component';
 
 const STATUS_BAR_COLOR = '#0078b9';
@@ -19,16 +20,13 @@ export class AppRootComponent {
   private readonly device = inject(DeviceInformation);
   private readonly systemBars = inject(SystemBars);
   private readonly permissions = inject(DevicePermissions);
-  // The data layer is most of the app's code: the shell does not wait for it.
-  private readonly conductor = injectAsync(async () =>
-    import('./app-conductor').then(({ AppConductor }) => AppConductor),
-  );
 
+  protected readonly starter = inject(AppStarter);
   protected readonly sqlStore = inject(SqlStore);
 
   constructor() {
     void this.prepareDevice();
-    void this.conductor().then(conductor => conductor.initializeApp());
+    void this.starter.startWhenNeeded();
   }
 
   private async prepareDevice(): Promise<void> {

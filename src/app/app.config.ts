@@ -6,7 +6,7 @@ import {
   provideBrowserGlobalErrorListeners,
   provideEnvironmentInitializer,
 } from '@angular/core';
-import { PreloadAllModules, provideRouter, RouteReuseStrategy, withPreloading } from '@angular/router';
+import { provideRouter, RouteReuseStrategy, withPreloading } from '@angular/router';
 import { IonicRouteStrategy, provideIonicAngular } from '@ionic/angular';
 import { provideTranslateService, TranslateService } from '@ngx-translate/core';
 import { provideTranslateHttpLoader } from '@ngx-translate/http-loader';
@@ -21,6 +21,7 @@ import { routes } from './app.routes';
 import { GlobalErrorHandler } from './global-error-handler';
 import { localeConfig } from './locales';
 import { NgxTranslator } from './ngx-translator';
+import { PreloadBehindStart } from './preload-behind-start';
 
 export const appConfig: ApplicationConfig = {
   providers: [
@@ -28,7 +29,7 @@ export const appConfig: ApplicationConfig = {
     { provide: ErrorHandler, useClass: GlobalErrorHandler },
     provideIonicAngular(uiKitConfig),
     { provide: RouteReuseStrategy, useClass: IonicRouteStrategy },
-    provideRouter(routes, withPreloading(PreloadAllModules)),
+    provideRouter(routes, withPreloading(PreloadBehindStart)),
     provideHttpClient(),
     provideTranslateService({ fallbackLang: 'en', langs: Object.keys(localeConfig) }),
     // The texts load beside the code, not after it.

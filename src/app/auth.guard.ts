@@ -1,21 +1,15 @@
-import { Injectable, inject, injectAsync } from '@angular/core';
-import { type CanActivate, Router } from '@angular/router';
+import { Injectable, inject } from '@angular/core';
+import { type CanActivate, Router, type UrlTree } from '@angular/router';
+import { USER_KEY } from '../core/signed-in-user';
+import { KeyValueStorage } from '../platform/key-value-storage';
 
-/** Lets everybody in at once and shows the login screen as soon as nobody turns out to be signed in. */
+/** Without a signed-in user there is only the login screen. */
 @Injectable({ providedIn: 'root' })
 export class AuthGuard implements CanActivate {
   private readonly router = inject(Router);
-  private readonly authService = injectAsync(async () =>
-    import('../services/users/auth.service').then(({ AuthService }) => AuthService),
-  );
+  private readonly storage = inject(KeyValueStorage);
 
-  canActivate(): boolean {
-    void this.sendStrangersToLogin();
-    return true;
-  }
-
-  private async sendStrangersToLogin(): Promise<void> {
-    const authService = await this.authService();
-    if (!(await authService.getAuthenticatedUserP())) await this.router.navigateByUrl('/login');
+  async canActivate(): Promise<boolean | UrlTree> {
+    return (await this.storage.get(USER_KEY)) ? true : this.router.createUrlTree(['/login']);
   }
 }

@@ -1,4 +1,4 @@
-import { Component, DOCUMENT, inject, type OnDestroy } from '@angular/core';
+import { Component, DOCUMENT, inject, injectAsync, type OnDestroy } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
 import { IonButton, IonContent, IonIcon, IonInput, MenuController } from '@ionic/angular';
@@ -7,7 +7,8 @@ import { keyOutline, personOutline } from 'ionicons/icons';
 import { Events } from '../../core/events';
 import { SystemBars } from '../../platform/system-bars';
 import { AppStateService } from '../../services/users/app-state.service';
-import { SignInService } from './sign-in.service';
+import { AppStarter } from '../app-starter';
+import type { SignInService } from './sign-in.service';
 
 @Component({
   selector: 'page-login',
@@ -16,7 +17,10 @@ import { SignInService } from './sign-in.service';
   styleUrl: './login.page.css',
 })
 export class LoginPage implements OnDestroy {
-  private readonly signIn = inject(SignInService);
+  private readonly starter = inject(AppStarter);
+  private readonly loadSignIn = injectAsync(async () =>
+    import('./sign-in.service').then(({ SignInService }) => SignInService),
+  );
   private readonly systemBars = inject(SystemBars);
   private readonly document = inject(DOCUMENT);
   private readonly logoutSubscription = inject(Events).subscribe('logout:finished', () => this.restart());
@@ -38,11 +42,17 @@ export class LoginPage implements OnDestroy {
 
   async login(): Promise<void> {
     const { username, password } = this.credentials.getRawValue();
-    if (this.credentials.valid) await this.signIn.login(username, password);
+    if (this.credentials.valid) await (await this.signIn()).login(username, password);
   }
 
   async azureADLogin(): Promise<void> {
-    await this.signIn.azureADLogin();
+    await (await this.signIn()).azureADLogin();
+  }
+
+  /** Whoever signs in is announced to the rest of the app, so that must be there first. */
+  private async signIn(): Promise<SignInService> {
+    await this.starter.start();
+    return this.loadSignIn();
   }
 
   /** A fresh page is the surest way to leave nothing of the last user in memory. */

@@ -1,0 +1,39 @@
+import { Injectable, inject, injectAsync, signal } from '@angular/core';
+import { USER_KEY } from '../core/signed-in-user';
+import { KeyValueStorage } from '../platform/key-value-storage';
+
+/** Time for the sign-in screen to appear before everything behind it is fetched. */
+const BEHIND_SIGN_IN = 1500;
+
+/**
+ * The data layer is most of the app's code. It loads at once for a signed-in user, and behind the sign-in screen for
+ * everybody else.
+ */
+@Injectable({ providedIn: 'root' })
+export class AppStarter {
+  private readonly storage = inject(KeyValueStorage);
+  private readonly conductor = injectAsync(async () =>
+    import('./app-conductor').then(({ AppConductor }) => AppConductor),
+  );
+  private readonly whenStarted = Promise.withResolvers<void>();
+  private running?: Promise<void>;
+
+  readonly isStarted = signal(false);
+  readonly started = this.whenStarted.promise;
+
+  async startWhenNeeded(): Promise<void> {
+    if (await this.storage.get(USER_KEY)) await this.start();
+    else setTimeout(() => void this.start(), BEHIND_SIGN_IN);
+  }
+
+  start(): Promise<void> {
+    return (this.running ??= this.initialize());
+  }
+
+  private async initialize(): Promise<void> {
+    const conductor = await this.conductor();
+    this.isStarted.set(true);
+    await conductor.initializeApp();
+    this.whenStarted.resolve();
+  }
+}
