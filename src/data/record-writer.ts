@@ -44,27 +44,39 @@ function prepareUpdate(table: EntityMetadata, row: Row, stored: StoredRow): void
 
 const keyOf = (table: EntityMetadata) => table.primaryColumns[0].propertyName;
 
+/** Read once into its binary form: wide rows would otherwise be parsed anew for every column. */
+const ROWS = '(WITH parsed AS MATERIALIZED (SELECT jsonb(value) AS row FROM json_each(?)) SELECT row FROM parsed) j';
+
 function bulkStatement(table: EntityMetadata, columns: string[], update: boolean): string {
   const { tableName } = table;
-  const value = (name: string) => `j.value->>${columns.indexOf(name)}`;
+  const value = (name: string) => `j.row->>${columns.indexOf(name)}`;
   const key = keyOf(table);
   const changed = columns.filter(name => name !== key);
   if (update) {
     const set = changed.map(name => `${escape(name)} = ${value(name)}`).join(', ');
-    return `UPDATE ${escape(tableName)} SET ${set} FROM json_each(?) j WHERE ${escape(tableName)}.${escape(key)} = ${value(key)}`;
+    return `UPDATE ${escape(tableName)} SET ${set} FROM ${ROWS} WHERE ${escape(tableName)}.${escape(key)} = ${value(key)}`;
   }
   const set = changed.map(name => `${escape(name)} = excluded.${escape(name)}`).join(', ');
   return (
     `INSERT INTO ${escape(tableName)} (${columns.map(escape).join(', ')}) SELECT ${columns.map(value).join(', ')} ` +
-    `FROM json_each(?) j WHERE true ON CONFLICT(${escape(key)}) DO ${set ? `UPDATE SET ${set}` : 'NOTHING'}`
+    `FROM ${ROWS} WHERE true ON CONFLICT(${escape(key)}) DO ${set ? `UPDATE SET ${set}` : 'NOTHING'}`
   );
+}
+
+/** A new row has nothing in the columns it does not name, so those that no row fills can stay out. */
+function filledColumns(table: EntityMetadata, columns: string[], rows: Row[]): string[] {
+  const withDefault = new Set(
+    table.columns.filter(column => column.default !== undefined).map(column => column.propertyName),
+  );
+  return columns.filter(name => withDefault.has(name) || rows.some(row => row[name] !== null));
 }
 
 /** One statement for all records that have the same columns. */
 async function writeRows(manager: EntityManager, table: EntityMetadata, rows: Row[], update: boolean): Promise<void> {
   const groups = Map.groupBy(rows, row => presentColumns(table, row).join());
   for (const [key, members] of groups) {
-    const columns = key.split(',');
+    const present = key.split(',');
+    const columns = update ? present : filledColumns(table, present, members);
     if (update && columns.length === 1) continue;
     const values = members.map(row => columns.map(name => row[name]));
     await manager.query(bulkStatement(table, columns, update), [JSON.stringify(values)]);

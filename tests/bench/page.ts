@@ -100,12 +100,17 @@ async function measure(username: string, password: string) {
     `SELECT sql FROM sqlite_master WHERE sql IS NOT NULL AND name NOT LIKE 'sqlite_%' ORDER BY type = 'index'`,
   );
   await bare.execute(schema.map(({ sql }) => sql).join(';\n'));
-  const statements = [...tables].flatMap(([table, rows]) => {
-    const columns = Object.keys(rows[0]);
-    const values = columns.map((_, index) => `value->>${index}`).join(', ');
-    const sql = `INSERT INTO "${table}" (${columns.map(name => `"${name}"`).join(', ')}) SELECT ${values} FROM json_each(?)`;
-    return chunksOf(rows, WRITE_CHUNK).map(chunk => [sql, JSON.stringify(chunk.map(row => Object.values(row)))]);
-  });
+  // The app's own statement, without anything around it.
+  const statements = [...tables].flatMap(([table, rows]) =>
+    chunksOf(rows as Record<string, unknown>[], WRITE_CHUNK).map(chunk => {
+      const columns = Object.keys(rows[0]).filter(name => chunk.some(row => row[name] !== null));
+      const values = columns.map((_, index) => `j.row->>${index}`).join(', ');
+      const sql =
+        `INSERT INTO "${table}" (${columns.map(name => `"${name}"`).join(', ')}) SELECT ${values} FROM ` +
+        '(WITH parsed AS MATERIALIZED (SELECT jsonb(value) AS row FROM json_each(?)) SELECT row FROM parsed) j';
+      return [sql, JSON.stringify(chunk.map(row => columns.map(name => row[name])))];
+    }),
+  );
   const bareStart = performance.now();
   for (const [sql, json] of statements) await bare.run(sql, [json]);
   const bareSeconds = (performance.now() - bareStart) / 1000;
