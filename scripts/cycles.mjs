@@ -9,7 +9,8 @@ const resolve = (from, path) => {
   return [`${base}.ts`, `${base}/index.ts`, base].find(file => existsSync(file) && file.endsWith('.ts'));
 };
 
-const onlyTypes = text => /^(?:import|export)\s*\{[^}]*\}/.test(text) && !/[{,]\s*(?!type\b)\w/.test(text.match(/\{[^}]*\}/)[0]);
+const onlyTypes = text =>
+  /^(?:import|export)\s*\{[^}]*\}/.test(text) && !/[{,]\s*(?!type\b)\w/.test(text.match(/\{[^}]*\}/)[0]);
 
 const imports = new Map(
   globSync('{src,backend,tests}/**/*.ts').map(file => {
