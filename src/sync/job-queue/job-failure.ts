@@ -11,6 +11,12 @@ export function isNetworkFailure(error: unknown): boolean {
   return status === 0 ? statusText === 'Unknown Error' : [-1, -4, 503, 504].includes(status as number);
 }
 
+/** The server has understood the request and does not want it: sending it again changes nothing. */
+export function isRefusal(error: unknown): boolean {
+  const { status = 0 } = (error ?? {}) as { status?: number };
+  return status >= 400 && status < 500;
+}
+
 export interface FailureVerdict {
   attempts: number;
   max_retries: number;

@@ -113,6 +113,24 @@ test('an upload given up in a long outage is queued again at the next start', as
   expect(handlers.runs).toEqual(['v1', 'processAppHooks', 'processAppHooks']);
 });
 
+test.each([
+  ['a broken server', 500, ['v1', 'processAppHooks']],
+  ['a refusal', 422, ['processAppHooks']],
+])('an upload given up after %s', async (_name, status, runsAfterRestart) => {
+  const { queue, handlers } = await setUp();
+  await queue.boot(handlers);
+  await settle();
+  handlers.answers['v1'] = { status };
+  await queue.dispatchSingleEntitySync(VISIT);
+  await settle(2 * TWO_MINUTES);
+  expect(await queue.countWhereP()).toBe(0);
+  handlers.answers['v1'] = undefined;
+  handlers.runs.length = 0;
+  await queue.restart();
+  await settle();
+  expect(handlers.runs).toEqual(runsAfterRestart);
+});
+
 test('a restart keeps the waiting uploads and runs the failed full sync at once', async () => {
   const { queue, handlers, names } = await setUp();
   await queue.boot(handlers);

@@ -4,7 +4,7 @@ import { Events } from '../../core/events';
 import { serializeError } from '../../core/serialize-error';
 import { JobResult, type QueueJob, QueueJobPriority, QueueJobStatus } from '../../data/entities/system';
 import { Network } from '../../platform/network';
-import { judgeFailure } from './job-failure';
+import { isRefusal, judgeFailure } from './job-failure';
 import {
   type JobFinishedPayload,
   type JobHandler,
@@ -247,7 +247,8 @@ export class JobQueueService extends JobStore {
       void this.logJob(job, canceledBecause, error);
       const logId = await this.logJob(job, 'Job exceeded max tries.', error);
       this.showMessageIfExists({ job, isError: true, logId });
-      if (isNetwork) await this.noteUnsent(job);
+      // What the user has entered must get another chance, whatever kept it here.
+      if (!isRefusal(error)) await this.noteUnsent(job);
       await this.cancel(job);
     } else if (isNetwork) {
       void this.logJob(job, 'Job processing ran into recoverable error. Retrying soon.', error);
