@@ -1,0 +1,34 @@
+import { VisitStatus } from '../../data/entities/visits';
+import type { VisitWithEvent } from '../../services/visits/event-window';
+
+export type AgendaVisit = VisitWithEvent & {
+  calendar_event_subject?: string | null;
+  account_name?: string | null;
+  account_ocf_account_type_3_id?: number | null;
+  contact_full_name?: string | null;
+  contact_phone?: string | null;
+};
+
+export type AgendaRow = AgendaVisit & { subTypeIcon: string };
+
+export interface Day<V> {
+  /** What the user is in the middle of, else what comes next. */
+  next?: V;
+  others: V[];
+  done: number;
+  total: number;
+}
+
+const { PLANNED, IN_PROGRESS, COMPLETED } = VisitStatus;
+
+export function arrangeDay<V extends Pick<AgendaVisit, 'status_id' | 'account_name'>>(visits: V[]): Day<V> {
+  const first = (status: VisitStatus) => visits.find(visit => visit.status_id === status && visit.account_name);
+  const next = first(IN_PROGRESS) ?? first(PLANNED);
+  const count = (...statuses: (number | null)[]) => visits.filter(visit => statuses.includes(visit.status_id)).length;
+  return {
+    next,
+    others: visits.filter(visit => visit !== next),
+    done: count(COMPLETED),
+    total: count(PLANNED, IN_PROGRESS, COMPLETED),
+  };
+}
