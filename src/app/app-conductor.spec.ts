@@ -7,10 +7,15 @@ import { Feedback } from '../core/feedback';
 import { USER_KEY } from '../core/signed-in-user';
 import { DatabaseService } from '../data/database.service';
 import { type User } from '../data/entities/accounts';
+import { DirectOrder } from '../data/entities/orders';
+import { Attachment } from '../data/entities/tasks';
+import { Visit, VisitPlan, VisitPlanApprovalStatus, VisitStatus } from '../data/entities/visits';
 import { KeyValueStorage } from '../platform/key-value-storage';
 import { Network } from '../platform/network';
 import type { TestNetwork } from '../platform/testing';
+import { storeRows } from '../services/testing';
 import { UserService } from '../services/users/user.service';
+import { VisitService } from '../services/visits/visit.service';
 import { JobQueueService } from '../sync/job-queue/job-queue.service';
 import { createEngine } from '../testing/engine';
 import { AppConductor } from './app-conductor';
@@ -108,6 +113,38 @@ test('a check for remote deletions goes on with its stored step, one job at a ti
   expect(queued.map(job => job.payload_value)).toEqual([
     { event: 'removeRemoteDeletedObjectsLocaly', eventParams: { index: 3 } },
   ]);
+});
+
+test.each([
+  ['checkOrdersInApproval', DirectOrder, {}, 'in_approve_orders_update'],
+  ['checkReportsInApproval', Attachment, { type_id: 220040 }, 'in_approve_reports_update'],
+] as const)(
+  '%s asks for decisions once while offline, and only when one is awaited',
+  async (check, type, more, name) => {
+    const app = await startApp({ entries: synced });
+    await vi.waitFor(() => expect(app.queue.hasStarted).toBe(true));
+    await app.conductor[check]();
+    expect(await app.jobs(name)).toEqual([]);
+    await storeRows<object>(app, type, [{ uuid: 'a', approval_status_id: 590002, ...more }]);
+    await app.conductor[check]();
+    await app.conductor[check]();
+    expect((await app.jobs(name)).map(job => job.payload_value.eventParams)).toEqual([{ uiFeedback: true }]);
+  },
+);
+
+test('after a sync the drafts of an approved plan are planned and sent', async () => {
+  const app = await startApp({ entries: synced });
+  await vi.waitFor(() => expect(app.queue.hasStarted).toBe(true));
+  await storeRows(app, VisitPlan, [{ uuid: 'plan', id: 3, approval_status_id: VisitPlanApprovalStatus.APPROVED }]);
+  const draft = { visit_plan_id: 3, status_id: VisitStatus.DRAFT };
+  await storeRows(app, Visit, [
+    { uuid: 'a', ...draft },
+    { uuid: 'b', ...draft, visit_plan_id: 4 },
+  ]);
+  app.get(Events).publish('sync:finished');
+  const sent = async () => (await app.jobs('single_sync_visits')).map(job => job.payload_value.eventParams?.['uuid']);
+  await vi.waitFor(async () => expect(await sent()).toEqual(['a']));
+  expect(await app.get(VisitService).findOneLocalP({ uuid: 'a' })).toMatchObject({ status_id: VisitStatus.PLANNED });
 });
 
 test('only changes of the connection are told', async () => {

@@ -3,13 +3,16 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { loadDemo } from '../../backend/load-demo';
 import type { Row } from '../../backend/demo/types';
+import { type RunningBackend, startBackend } from '../../backend/server';
+import { environment, useBackEndsBelow } from '../core/environment';
 import { Feedback } from '../core/feedback';
 import { LoggerService } from '../core/logger.service';
 import { DatabaseService } from '../data/database.service';
 import { NodeSqlStore } from '../platform/sqlite/node-sql-store';
 import { ProductCatalogService } from '../services/specifications/product-catalog.service';
-import { startSignedIn } from '../services/testing';
 import { AppStateService } from '../services/users/app-state.service';
+import { AuthService } from '../services/users/auth.service';
+import { createEngine } from '../testing/engine';
 import { TestFeedback } from '../testing/feedback';
 import { SingleEntitySyncService } from './single-entity-sync.service';
 import { SyncService } from './sync.service';
@@ -17,22 +20,35 @@ import { SyncService } from './sync.service';
 const isWrite = ({ method, path }: { method: string; path: string }) =>
   method !== 'GET' && !path.startsWith('/auth') && !path.startsWith('/apploggw');
 
+type Edition = 'sfa' | 'crm';
+
 /** A user of the demo data on a device of his own, before his first sync. Everything goes at the test's end. */
-export async function startDemo(edition: 'sfa' | 'crm', username = 'demo', data = loadDemo(edition, 'demo')) {
+export async function startDemo(edition: Edition, username = 'demo') {
+  const backend = await startBackend({ data: loadDemo(edition, 'demo') });
+  onTestFinished(() => backend.close());
+  useBackEndsBelow(backend.url);
+  environment.apploggw.enabled = false;
+  return { ...(await startDevice(edition, backend, username)), edition, backend };
+}
+
+/** The device of somebody else who works with the same back end. */
+export const joinDemo = ({ edition, backend }: Awaited<ReturnType<typeof startDemo>>, username: string) =>
+  startDevice(edition, backend, username);
+
+async function startDevice(edition: Edition, { switches, store }: RunningBackend, username: string) {
   const folder = mkdtempSync(join(tmpdir(), 'demo-'));
   const feedback = new TestFeedback();
   const options = { sqlStore: new NodeSqlStore(folder), version: edition === 'sfa' ? 'sfa-1.0.0' : '1.0.0' };
-  const engine = await startSignedIn(data, options, [{ provide: Feedback, useValue: feedback }], username);
+  const engine = await createEngine(options, [{ provide: Feedback, useValue: feedback }]);
   const logged = (['error', 'warn'] as const).map(level => vi.spyOn(engine.get(LoggerService), level));
+  await engine.get(AuthService).login(username, 'demo1234');
   await engine.get(AppStateService).setAppAndDeviceInfo();
   if (edition === 'crm') await engine.get(ProductCatalogService).getProductCatalogDatabase(username);
   else await engine.openDatabase(username);
   onTestFinished(async () => {
     await engine.get(DatabaseService).closeDatabaseP();
-    await engine.backend.close();
     rmSync(folder, { recursive: true });
   });
-  const { switches } = engine.backend;
   return {
     ...engine,
     feedback,
@@ -49,6 +65,6 @@ export async function startDemo(edition: 'sfa' | 'crm', username = 'demo', data 
       switches.requests.length = 0;
       return found;
     },
-    server: (resource: string, uuid: string) => engine.backend.store.get(resource, uuid) as Row | undefined,
+    server: (resource: string, uuid: string): Row | undefined => store.get(resource, uuid),
   };
 }

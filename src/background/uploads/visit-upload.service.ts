@@ -98,19 +98,20 @@ export class VisitUploadService {
     );
   }
 
-  /** The server itself makes the user take part in his visits, so he is left out on both sides. */
+  /**
+   * Attendees that this device never keeps are no matter of its user and stay on the server. The server itself makes
+   * the user take part in his visits, so he is left out on both sides.
+   */
   async compareAttendeeObjects(visitIds: number[], leftOut: string[] = []): Promise<void> {
     if (!visitIds.length) return;
     const user = await this.authService.getAuthenticatedUserP();
     const visits = await this.visitService.findLocalWhereP(allOf(among('id', visitIds)));
     const uuids = visits.map(({ uuid }) => uuid);
+    const kept = await this.attendeeService.attendeesOf(visitIds);
     await this.attendeeService.compareLocalAndRemoteModels(
       leftOut,
       [],
-      {
-        limit: 1000,
-        query: all(isIn('targetable_id', 'integer', visitIds), notEqual('attendable_id', 'integer', user?.id)),
-      },
+      { ...kept, query: all(kept.query!, notEqual('attendable_id', 'integer', user?.id)) },
       allOf(
         anyOf(among('targetable_id', visitIds), among('targetable_uuid', uuids)),
         where('attendable_id', '!=', user?.id),
@@ -124,7 +125,10 @@ export class VisitUploadService {
     await this.visitPlanService.compareLocalAndRemoteModel(planUuid, NOT_COMPARED);
     const { allUuids, allIds } = await this.visitService.updateVisistsAndRelated(planUuid, NOT_COMPARED);
     await this.compareCalendarEventObjects(allUuids, NOT_COMPARED);
-    await this.compareAttendeeObjects(allIds, NOT_COMPARED);
+    // Visits that were new to the server have their ids only now.
+    const visits = await this.visitService.findLocalWhereP(allOf(among('uuid', allUuids)));
+    const ids = [...allIds, ...visits.map(({ id }) => id!)].filter(id => id);
+    await this.compareAttendeeObjects([...new Set(ids)], NOT_COMPARED);
   }
 
   /** False when the server refused; the plan then shows what the server knows. */

@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { firstValueFrom, type Observable } from 'rxjs';
+import { environment } from '../../core/environment';
 import { streamOf } from '../../core/streams';
 import type { User } from '../../data/entities/accounts';
 import { Attendee, Visit } from '../../data/entities/visits';
@@ -33,7 +34,11 @@ export class VisitAttendeeService extends RemoteModelService<Attendee> {
   private readonly users = inject(UserService);
 
   override async getRemoteParams(since: string): Promise<RemoteFindParams> {
-    const visitIds = await liveValues(this.databaseService, Visit, 'id');
+    return this.attendeesOf(await liveValues(this.databaseService, Visit, 'id'), since);
+  }
+
+  /** The part of the visits' attendees that this device keeps. */
+  async attendeesOf(visitIds: number[], since = environment.synchronisation.initialDate): Promise<RemoteFindParams> {
     if (this.isCrm) return crmAttendees(visitIds, since);
     const user = await this.getAuthenticatedUserP();
     return salesForceAttendees(visitIds, user ? await this.users.getUsersMinionIds(user) : [], since);

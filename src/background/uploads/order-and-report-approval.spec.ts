@@ -1,0 +1,102 @@
+import { type DirectOrder } from '../../data/entities/orders';
+import { SpecificationAttachmentType } from '../../data/entities/tasks';
+import { ApprovalStatus } from '../../data/entities/visits';
+import { AccountService } from '../../services/accounts/account.service';
+import { DirectOrderProductService } from '../../services/orders/direct-order-product.service';
+import { DirectOrderService } from '../../services/orders/direct-order.service';
+import { SpecificationReportService } from '../../services/specifications/reports/specification-report.service';
+import { startDemo } from '../testing';
+
+vi.setConfig({ testTimeout: 60_000 });
+
+const { OPEN, IN_APPROVAL, APPROVED, REJECTED, IN_CANCELATION } = ApprovalStatus;
+
+/** A representative with an order of two lines that has never left his device. */
+async function startOrdering() {
+  const rep = await startDemo('sfa', 'khoa');
+  await rep.sync.synchroniseP();
+  const orders = rep.get(DirectOrderService);
+  const [account] = await rep.get(AccountService).findLocalP();
+  const { uuid } = await orders.createOrder({ account });
+  const line = { direct_order_uuid: uuid, quantity: 3, price: 10, pricing_rule_discount_percentage: 0 };
+  const discounts = { user_discount_percentage: 0, total_discount_percentage: 0 };
+  const lines = [1, 2].map(product_id => ({ ...line, ...discounts, product_id }));
+  await rep.get(DirectOrderProductService).upsertLocalP(lines);
+  rep.writes();
+  const read = async () => (await orders.findOneLocalP({ uuid }))!;
+  const upload = async (flags: Partial<DirectOrder> = {}) => {
+    await orders.updateLocal(uuid, flags);
+    return rep.jobs.singleEntitySync({ table: 'direct_orders', uuid });
+  };
+  const decide = (approval_status_id: number) =>
+    rep.switches.put({ resource: 'direct-orders', rows: [{ uuid, approval_status_id }] });
+  return { rep, uuid, read, upload, decide, told: () => rep.feedback.shown.splice(0) };
+}
+
+test('an order is asked for with its lines, approved, and cancelled', async () => {
+  const { rep, uuid, read, upload, decide, told } = await startOrdering();
+  expect(await upload({ request_approval: 1 })).toEqual({ refused: false });
+  expect(await read()).toMatchObject({ approval_status_id: IN_APPROVAL, request_approval: 0 });
+  expect(told()).toEqual(['orderDetail.message.info.orderSumbitedForApproval']);
+  const ofOrder = rep.switches.rows('direct-order-products').filter(row => row['direct_order_uuid'] === uuid);
+  expect(ofOrder).toMatchObject([{ direct_order_id: (await read()).id }, { direct_order_id: (await read()).id }]);
+
+  await rep.jobs.checkForApprovalDirectOrders({ uiFeedback: true });
+  expect(told()).toEqual([]);
+  decide(APPROVED);
+  await rep.jobs.checkForApprovalDirectOrders({ uiFeedback: true });
+  expect(await read()).toMatchObject({ approval_status_id: APPROVED });
+  expect(told()).toEqual(['directOrders.messages.orderApproved']);
+
+  await upload({ request_cancellation: 1, cancellation_reason: 'Wrong colour' });
+  expect(await read()).toMatchObject({ approval_status_id: IN_CANCELATION, request_cancellation: 0 });
+  rep.writes();
+  await rep.sync.synchroniseP();
+  expect((await read()).needsSync()).toBe(false);
+});
+
+test('a request that comes too late says nothing and is asked again by the next job', async () => {
+  const { rep, read, upload, decide, told } = await startOrdering();
+  await upload();
+  decide(IN_APPROVAL);
+  expect(await upload({ request_approval: 1 })).toEqual({ refused: true });
+  expect([(await read()).request_approval, told()]).toEqual([1, []]);
+  decide(REJECTED);
+  expect(await upload()).toEqual({ refused: false });
+  expect(await read()).toMatchObject({ approval_status_id: IN_APPROVAL, request_approval: 0 });
+  expect(rep.writes().filter(write => write.startsWith('PUT'))).toHaveLength(2);
+});
+
+test('a deleted order goes with its lines, whatever was asked for it', async () => {
+  const { rep, uuid, read, upload } = await startOrdering();
+  await upload();
+  rep.writes();
+  await rep.get(DirectOrderService).updateLocal(uuid, { request_approval: 1 });
+  await rep.get(DirectOrderService).deleteP(await read());
+  await rep.jobs.singleEntitySync({ table: 'direct_orders', uuid });
+  expect(rep.writes()).toEqual([`DELETE direct-orders/${uuid}`]);
+  expect(await rep.get(DirectOrderProductService).findLocalP({ direct_order_uuid: uuid })).toEqual([]);
+});
+
+test('a report is submitted, and its decision is told once', async () => {
+  const adviser = await startDemo('crm', 'adviser');
+  await adviser.sync.synchroniseP();
+  const reports = adviser.get(SpecificationReportService);
+  const type_id = SpecificationAttachmentType.SPECIFICATION_REPORT;
+  const [{ uuid: reportUuid }] = await reports.findLocalP({ type_id, approval_status_id: OPEN });
+  const status = async () => (await reports.findOneLocalP({ uuid: reportUuid }))!.approval_status_id;
+  const told = () => adviser.feedback.shown.splice(0);
+
+  await adviser.jobs.submitReportToApproval({ reportUuid, uiFeedback: true });
+  expect([await status(), told()]).toEqual([IN_APPROVAL, []]);
+  expect(await adviser.jobs.submitReportToApproval({ reportUuid })).toEqual({ refused: true });
+  expect([await status(), told()]).toEqual([IN_APPROVAL, ['error: message.error.general']]);
+
+  adviser.switches.put({ resource: 'attachments', rows: [{ uuid: reportUuid, approval_status_id: REJECTED }] });
+  await adviser.jobs.checkForApprovalSpecificationReports({ uiFeedback: true });
+  await adviser.jobs.checkForApprovalSpecificationReports({ uiFeedback: true });
+  expect([await status(), told()]).toEqual([REJECTED, ['reports.message.info.reportRejected']]);
+  adviser.writes();
+  await adviser.sync.synchroniseP();
+  expect(adviser.writes()).toEqual([]);
+});

@@ -1,0 +1,126 @@
+import {
+  type Approval,
+  ApprovalStepStatus,
+  Visit,
+  VisitPlanApprovalStatus,
+  VisitStatus,
+} from '../../data/entities/visits';
+import { AccountService } from '../../services/accounts/account.service';
+import { ApprovalService } from '../../services/approvals/approval.service';
+import { ModelClassName } from '../../services/shared/model-classes';
+import { StoreCalendarEventService } from '../../services/visits/store-calendar-event.service';
+import { VisitAttendeeService } from '../../services/visits/visit-attendee.service';
+import { VisitPlanService } from '../../services/visits/visit-plan.service';
+import { VisitService } from '../../services/visits/visit.service';
+import { joinDemo, startDemo } from '../testing';
+
+vi.setConfig({ testTimeout: 60_000 });
+
+const { DRAFT, IN_APPROVAL, APPROVED, REJECTED } = VisitPlanApprovalStatus;
+const NOT_UPDATED = 'visitPlanDetail.message.approvalDataNotUpdated';
+
+type Device = Awaited<ReturnType<typeof joinDemo>>;
+
+const planOn = async ({ get }: Device) => (await get(VisitPlanService).findOneLocalP({ uuid: 'plan' }))!;
+const visitsOn = ({ get }: Device): Promise<Visit[]> => get(VisitService).findLocalP({ visit_plan_uuid: 'plan' });
+
+/** A representative with a plan of two visits that has never left his device. */
+async function startPlanning(edition: 'sfa' | 'crm' = 'sfa') {
+  const rep = await startDemo(edition, edition === 'sfa' ? 'khoa' : 'pieter');
+  await rep.sync.synchroniseP();
+  const start_date = '2999-01-01';
+  const plan = { uuid: 'plan', name: 'January', start_date, end_date: '2999-01-31', approval_status_id: DRAFT };
+  const user = (await rep.get(VisitPlanService).getAuthenticatedUserP())!;
+  await rep.get(VisitPlanService).upsertLocalP({ ...plan, month: 1, year: 2999, owner_id: user.id });
+  const accounts = await rep.get(AccountService).findLocalP();
+  for (const account of accounts.slice(0, 2)) {
+    const planned = { account, date: start_date, visitPlanUuid: 'plan' };
+    const { visit } = await rep.get(StoreCalendarEventService).createVisitPlanEvent(planned);
+    await rep.get(VisitAttendeeService).upsertLocalP({
+      targetable_type: ModelClassName.VISIT,
+      targetable_uuid: visit.uuid,
+      attendable_type: ModelClassName.CONTACT,
+      attendable_id: 1,
+    });
+  }
+  rep.writes();
+  const ask = async (flags: object) => {
+    await rep.get(VisitPlanService).upsertLocalP({ uuid: 'plan', ...flags, noRefreshUpdateAt: true } as never);
+    const options = { syncVisits: false, syncApproval: true };
+    return rep.jobs.singleEntitySync({ table: 'visit_plans', uuid: 'plan', options });
+  };
+  return { rep, submit: () => ask({ request_approval: 1 }), recall: () => ask({ recall_approval: 1 }) };
+}
+
+/** Decides as the manager's screen does and answers what the jobs of the step and of the plan's visits told. */
+async function decide(manager: Device, step: ApprovalStepStatus, status: VisitPlanApprovalStatus) {
+  const approvals = manager.get(ApprovalService);
+  const { id } = await planOn(manager);
+  const pending = { approvable_type: ModelClassName.VISIT_PLAN, approvable_id: id, status_id: 580003 };
+  const approval = (await approvals.findOneLocalP(pending)) as Approval;
+  await approvals.updateLocal(approval.uuid, { status_id: step });
+  await manager.get(VisitPlanService).updateLocal('plan', { approval_status_id: status });
+  const visits = (await manager.get(VisitService).updateIncorrectDraftVisitsStatus()) ?? [];
+  await manager.jobs.singleEntitySync({ table: 'approvals', uuid: approval.uuid });
+  await manager.jobs.singleEntitySync({ table: 'visit_plans', uuid: 'plan' });
+  for (const { uuid } of visits) await manager.jobs.singleEntitySync({ table: 'visits', uuid });
+  return manager.feedback.shown.splice(0);
+}
+
+test.each([
+  ['approved', ApprovalStepStatus.APPROVED, APPROVED, 2],
+  ['rejected', ApprovalStepStatus.REJECTED, REJECTED, 0],
+])('a plan goes up with everything in it and comes back %s', async (text, step, status, plannedVisits) => {
+  const { rep, submit } = await startPlanning();
+  expect(await submit()).toBeUndefined();
+  expect(await planOn(rep)).toMatchObject({ approval_status_id: IN_APPROVAL, request_approval: 0 });
+  const resources = rep.writes().map(write => write.split(/[ /]/)[1]);
+  expect([...new Set(resources)]).toEqual(['visit-plans', 'visits', 'calendar-events', 'attendees']);
+
+  const manager = await joinDemo(rep, 'demo');
+  await manager.sync.synchroniseP();
+  expect(await decide(manager, step, status)).toEqual([`visitPlanListTeam.message.info.${text}`]);
+
+  await rep.sync.synchroniseP();
+  expect(await planOn(rep)).toMatchObject({ approval_status_id: status });
+  const planned = (await rep.get(VisitService).updateIncorrectDraftVisitsStatus()) ?? [];
+  expect(planned.filter(({ visit_plan_uuid }) => visit_plan_uuid === 'plan')).toHaveLength(plannedVisits);
+});
+
+test('a rejected plan that is submitted again unchanged is only asked for', async () => {
+  const { rep, submit } = await startPlanning();
+  await submit();
+  rep.switches.put({ resource: 'visit-plans', rows: [{ uuid: 'plan', approval_status_id: REJECTED }] });
+  // Somebody whose attendance this device never downloads stays invited.
+  const [{ id: targetable_id }] = await visitsOn(rep);
+  const guest = { targetable_type: ModelClassName.VISIT, attendable_type: ModelClassName.USER, attendable_id: 9999 };
+  rep.switches.put({ resource: 'attendees', rows: [{ uuid: 'guest', targetable_id, ...guest }] });
+  await rep.sync.synchroniseP();
+  rep.writes();
+  await submit();
+  expect(rep.writes()).toEqual(['PUT visit-plans/plan/request-approval']);
+});
+
+test('a recalled plan is a draft again; the decision that comes too late changes nothing and says so', async () => {
+  const { rep, submit, recall } = await startPlanning('crm');
+  await submit();
+  const manager = await joinDemo(rep, 'demo');
+  await manager.sync.synchroniseP();
+  expect(await visitsOn(manager)).toHaveLength(2);
+  await recall();
+  expect(await planOn(rep)).toMatchObject({ approval_status_id: DRAFT, recall_approval: 0 });
+  rep.writes();
+  expect(await decide(manager, ApprovalStepStatus.APPROVED, APPROVED)).toEqual([NOT_UPDATED]);
+  expect(await planOn(manager)).toMatchObject({ approval_status_id: DRAFT });
+  expect((await visitsOn(manager)).map(({ status_id }) => status_id)).toEqual([VisitStatus.DRAFT, VisitStatus.DRAFT]);
+  expect(rep.writes()).toHaveLength(1);
+});
+
+test('a refused request shows the plan as the server has it and keeps the visits', async () => {
+  const { rep, submit } = await startPlanning();
+  rep.switches.fault({ path: '*/request-approval', status: 422 });
+  expect(await submit()).toEqual({ refused: true });
+  expect(rep.feedback.shown).toEqual([NOT_UPDATED]);
+  expect(await planOn(rep)).toMatchObject({ approval_status_id: DRAFT, request_approval: 0 });
+  expect(await visitsOn(rep)).toHaveLength(2);
+});
