@@ -5,6 +5,7 @@ import { BrowserInformation } from './browser/browser-information';
 import { BrowserLinks } from './browser/browser-links';
 import { BrowserNetwork } from './browser/browser-network';
 import { BrowserCamera, BrowserPicturePicker } from './browser/browser-pictures';
+import { BrowserPosition } from './browser/browser-position';
 import { FetchFileTransfer } from './browser/fetch-file-transfer';
 import { NoPermissions, NoSystemBars } from './browser/no-device';
 import { PopupBrowser } from './browser/popup-browser';
@@ -17,6 +18,7 @@ import { LauncherLinks } from './device/launcher-links';
 import { PluginFileTransfer } from './device/plugin-file-transfer';
 import { PluginFiles } from './device/plugin-files';
 import { PluginPermissions } from './device/plugin-permissions';
+import { PluginPosition } from './device/plugin-position';
 import { PluginCamera, PluginPicturePicker } from './device/plugin-pictures';
 import { WebViewBrowser } from './device/web-view-browser';
 import { DeviceCamera } from './device-camera';
@@ -38,7 +40,6 @@ import { PhoneDialler } from './phone-dialler';
 import { PicturePicker } from './picture-picker';
 import { ScreenOrientation } from './screen-orientation';
 import { PluginKeepAwake } from './shared/plugin-keep-awake';
-import { PluginPosition } from './shared/plugin-position';
 import { BrowserSqlStore } from './sqlite/browser-sql-store';
 import { DeviceSqlStore } from './sqlite/device-sql-store';
 import { SqlStore } from './sqlite/sql-store';
@@ -47,7 +48,6 @@ import { SystemBars } from './system-bars';
 const everywhere: Provider[] = [
   { provide: KeyValueStorage, useClass: BrowserStorage },
   { provide: KeepAwake, useClass: PluginKeepAwake },
-  { provide: DevicePosition, useClass: PluginPosition },
   ScreenOrientation,
   KeyboardControl,
   PhoneDialler,
@@ -61,6 +61,7 @@ const device: Provider[] = [
   { provide: SqlStore, useClass: DeviceSqlStore },
   { provide: DeviceInformation, useClass: InstalledInformation },
   { provide: DevicePermissions, useClass: PluginPermissions },
+  { provide: DevicePosition, useClass: PluginPosition },
   { provide: SystemBars, useClass: DeviceSystemBars },
   { provide: LinkOpener, useClass: LauncherLinks },
   { provide: InAppBrowser, useClass: WebViewBrowser },
@@ -76,6 +77,7 @@ const browser: Provider[] = [
   { provide: SqlStore, useClass: BrowserSqlStore },
   { provide: DeviceInformation, useClass: BrowserInformation },
   { provide: DevicePermissions, useClass: NoPermissions },
+  { provide: DevicePosition, useClass: BrowserPosition },
   { provide: SystemBars, useClass: NoSystemBars },
   { provide: LinkOpener, useClass: BrowserLinks },
   { provide: InAppBrowser, useClass: PopupBrowser },
