@@ -1,7 +1,7 @@
 import {
   type Approval,
   ApprovalStepStatus,
-  Visit,
+  type Visit,
   VisitPlanApprovalStatus,
   VisitStatus,
 } from '../../data/entities/visits';
