@@ -1,13 +1,7 @@
-import type { Route, Routes } from '@angular/router';
+import type { Routes } from '@angular/router';
+import { toCome } from '../ui/coming-soon/to-come';
 import { AuthGuard } from './auth.guard';
 import { crmMenu, salesForceMenu } from './menu/menu-items';
-
-/** A page that a later release brings. */
-const toCome = (path: string, title: string): Route => ({
-  path,
-  data: { title },
-  loadComponent: async () => (await import('./coming-soon/coming-soon.page')).ComingSoonPage,
-});
 
 const menuPagesBelow = (area: string): Routes =>
   [...crmMenu, ...salesForceMenu]
@@ -15,7 +9,12 @@ const menuPagesBelow = (area: string): Routes =>
     .map(({ route, name }) => toCome(route.slice(area.length + 2), name));
 
 export const routes: Routes = [
-  { ...toCome('', 'navigation.items.home.label'), pathMatch: 'full', canActivate: [AuthGuard] },
+  {
+    path: '',
+    pathMatch: 'full',
+    canActivate: [AuthGuard],
+    loadComponent: async () => (await import('../crm/dashboard/dashboard.page')).DashboardPage,
+  },
   { path: 'login', loadComponent: async () => (await import('./login/login.page')).LoginPage },
   { ...toCome('projects', 'navigation.items.projects.label'), canActivate: [AuthGuard] },
   toCome('specifications', 'navigation.items.specifications.label'),
@@ -29,7 +28,10 @@ export const routes: Routes = [
   toCome('tasks-detail', 'models.tasks'),
   toCome('opportunities', 'navigation.items.coatings.subitems.opportunities'),
   { path: 'sfa', children: [...menuPagesBelow('sfa'), toCome('user-detail', 'models.users')] },
-  { path: 'sfa-quenta', children: menuPagesBelow('sfa-quenta') },
+  {
+    path: 'sfa-quenta',
+    loadChildren: async () => (await import('../salesforce/salesforce.routes')).salesForceRoutes,
+  },
   { path: 'warehousing', children: menuPagesBelow('warehousing') },
   toCome('surveys', 'models.surveys'),
 ];

@@ -1,5 +1,5 @@
 import { registerLocaleData } from '@angular/common';
-import dayjs from 'dayjs';
+import { setDateLocale } from '../ui/pipes/date-locale';
 
 interface LocaleSource {
   id: string;
@@ -24,6 +24,6 @@ export async function useLocale(languageCode: string): Promise<string> {
   const { id, screen, dates } = localeConfig[languageCode] ?? localeConfig['en'];
   const [screenData, dateData] = await Promise.all([screen(), dates()]);
   registerLocaleData(screenData.default, id);
-  dayjs.locale(id, dateData.default);
+  setDateLocale(id, dateData.default);
   return id;
 }

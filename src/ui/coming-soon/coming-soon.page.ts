@@ -3,7 +3,7 @@ import { ActivatedRoute } from '@angular/router';
 import { IonContent, IonHeader, IonIcon } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { constructOutline } from 'ionicons/icons';
-import { AppToolbarComponent } from '../../ui/toolbar/app-toolbar.component';
+import { AppToolbarComponent } from '../toolbar/app-toolbar.component';
 
 @Component({
   selector: 'page-coming-soon',

@@ -1,7 +1,7 @@
-import { Component, input, output, signal } from '@angular/core';
+import { Component, computed, input, output, signal } from '@angular/core';
 import { IonDatetime, IonPopover } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
-import dayjs from 'dayjs';
+import { dateLocale } from '../pipes/date-locale';
 import { PickFieldComponent } from './pick-field.component';
 
 /** A row whose tap opens wheels for a date, or a date and a time. The fields for one or the other build on it. */
@@ -46,10 +46,8 @@ export class WheelFieldComponent {
   readonly max = input('2100-01-01');
   readonly picked = output<string>();
   readonly isOpen = signal(false);
-
-  locale(): string {
-    return dayjs.locale();
-  }
+  /** The device knows Chinese under another name. */
+  readonly locale = computed(() => (dateLocale() === 'cn' ? 'zh' : dateLocale()));
 
   onPick(value: string | string[] | null | undefined): void {
     if (typeof value === 'string') this.picked.emit(value);

@@ -1,14 +1,19 @@
 import { Component, input, output } from '@angular/core';
-import { IonButton, IonFooter, IonToolbar } from '@ionic/angular';
+import { IonButton, IonFooter, IonIcon, IonToolbar } from '@ionic/angular';
 
 /** The one main action below a modal's content: `<app-footer-button [text]="'buttons.save' | translate" (press)="save()" />`. */
 @Component({
   selector: 'app-footer-button',
-  imports: [IonButton, IonFooter, IonToolbar],
+  imports: [IonButton, IonFooter, IonIcon, IonToolbar],
   template: `
     <ion-footer>
       <ion-toolbar>
-        <ion-button expand="block" [disabled]="disabled()" (click)="press.emit()">{{ text() }}</ion-button>
+        <ion-button expand="block" [disabled]="disabled()" (click)="press.emit()">
+          @if (icon(); as icon) {
+            <ion-icon slot="start" [icon]="icon" aria-hidden="true" />
+          }
+          {{ text() }}
+        </ion-button>
       </ion-toolbar>
     </ion-footer>
   `,
@@ -25,6 +30,7 @@ import { IonButton, IonFooter, IonToolbar } from '@ionic/angular';
 })
 export class FooterButtonComponent {
   readonly text = input.required<string>();
+  readonly icon = input<string>();
   readonly disabled = input(false);
   readonly press = output();
 }

@@ -1,5 +1,6 @@
 import { Component, input } from '@angular/core';
 import { IonHeader, IonToolbar } from '@ionic/angular';
+import { TranslatePipe } from '@ngx-translate/core';
 import { AppToolbarComponent } from '../toolbar/app-toolbar.component';
 import { BackButtonComponent } from '../toolbar/back-button.component';
 
@@ -10,12 +11,12 @@ import { BackButtonComponent } from '../toolbar/back-button.component';
  */
 @Component({
   selector: 'app-sales-header',
-  imports: [AppToolbarComponent, BackButtonComponent, IonHeader, IonToolbar],
+  imports: [AppToolbarComponent, BackButtonComponent, IonHeader, IonToolbar, TranslatePipe],
   template: `
     <ion-header>
       <app-toolbar [showVarnholdTextLogo]="true">
         @if (backHref(); as href) {
-          <back-button t-back-button slot="start" [href]="href" />
+          <back-button t-back-button slot="start" [href]="href" [text]="'buttons.back' | translate" />
         }
       </app-toolbar>
       <ion-toolbar class="title">
@@ -36,7 +37,7 @@ import { BackButtonComponent } from '../toolbar/back-button.component';
 
     h1 {
       margin: 0;
-      padding: 0 var(--app-space-3);
+      padding: var(--app-space-2) var(--app-space-3);
       font-size: var(--app-text-title);
       font-weight: 600;
       line-height: 1.2;

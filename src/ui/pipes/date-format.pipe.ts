@@ -1,12 +1,17 @@
 import { Injectable, Pipe, type PipeTransform } from '@angular/core';
 import dayjs from 'dayjs';
+import advancedFormat from 'dayjs/plugin/advancedFormat.js';
 import { parseUtc } from '../../core/dates';
+import { dateLocale } from './date-locale';
 
-@Pipe({ name: 'dateFormat' })
+dayjs.extend(advancedFormat);
+
+@Pipe({ name: 'dateFormat', pure: false })
 @Injectable({ providedIn: 'root' })
 export class DateFormatPipe implements PipeTransform {
   transform(value: string | Date | null | undefined, format: string, fromUtc = false): string {
     if (!value) return 'N/A';
-    return (fromUtc ? parseUtc(value as string).local() : dayjs(value)).format(format);
+    const time = fromUtc ? parseUtc(value as string).local() : dayjs(value);
+    return time.locale(dateLocale()).format(format);
   }
 }

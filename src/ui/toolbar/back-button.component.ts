@@ -16,6 +16,11 @@ import { arrowBack } from 'ionicons/icons';
       min-height: var(--app-target);
     }
 
+    /* The kit gives it the colour of the bar itself. */
+    .in-toolbar-color {
+      --color: var(--ion-color-primary-contrast);
+    }
+
     .wide {
       display: none;
     }

@@ -1,0 +1,128 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { Router } from '@angular/router';
+import { IonButton, IonButtons, IonContent, IonIcon, IonToolbar } from '@ionic/angular';
+import { TranslatePipe } from '@ngx-translate/core';
+import dayjs from 'dayjs';
+import { add, calendarOutline, chevronBack, chevronForward, locationOutline } from 'ionicons/icons';
+import { DATE_FORMAT, localNow } from '../../core/dates';
+import { AccountService } from '../../services/accounts/account.service';
+import { AuthService } from '../../services/users/auth.service';
+import { VisitService } from '../../services/visits/visit.service';
+import { BasePage } from '../../ui/base/base-page';
+import { LatestLoad } from '../../ui/base/latest-load';
+import { FooterButtonComponent } from '../../ui/header/footer-button.component';
+import { SalesHeaderComponent } from '../../ui/header/sales-header.component';
+import { DateFormatPipe } from '../../ui/pipes/date-format.pipe';
+import { DefaultPipe } from '../../ui/pipes/default.pipe';
+import { EventTimeComponent } from '../../ui/visit/event-time.component';
+import { OwnerLineComponent } from '../../ui/visit/owner-line.component';
+import { SubTypeIconComponent } from '../../ui/visit/sub-type-icon.component';
+import { VisitStatusComponent } from '../../ui/visit/visit-status.component';
+import { WeekBarComponent } from '../../ui/week-bar/week-bar.component';
+import { type AgendaRow, parseMonthVisitsToUi, parseVisitsToUi } from './agenda-visits';
+import { MonthCalendarComponent } from './month-calendar.component';
+import { QuentaNewVisitModal } from './quenta-new-visit.modal';
+
+const acceptedCalendarLanguages = ['en-US', 'pt-BR'];
+
+const today = (): string => localNow().slice(0, 10);
+
+/** The representative's own visits by week or month. */
+@Component({
+  selector: 'app-agenda',
+  imports: [
+    DateFormatPipe,
+    DefaultPipe,
+    EventTimeComponent,
+    FooterButtonComponent,
+    IonButton,
+    IonButtons,
+    IonContent,
+    IonIcon,
+    IonToolbar,
+    MonthCalendarComponent,
+    OwnerLineComponent,
+    SalesHeaderComponent,
+    SubTypeIconComponent,
+    TranslatePipe,
+    VisitStatusComponent,
+    WeekBarComponent,
+  ],
+  templateUrl: './quenta-agenda.page.html',
+  styleUrl: './quenta-agenda.page.css',
+})
+export class QuentaAgendaPage extends BasePage {
+  /** "YYYY-MM-DD" */
+  readonly selectedDate = signal(today());
+  readonly viewMode = signal<'week' | 'month'>('week');
+  readonly locale = signal('en-US');
+  readonly visits = signal<AgendaRow[] | undefined>(undefined);
+  readonly monthVisits = computed(() => parseMonthVisitsToUi(this.visits() ?? []));
+  readonly isSameDayOrAfter = computed(() => this.selectedDate() >= today());
+  readonly isVisitPlanningNormalUser = signal(false);
+  readonly accountShowExternalIdTarvikSfaApp = signal(false);
+  readonly icons = { add, address: locationOutline, back: chevronBack, forward: chevronForward, view: calendarOutline };
+
+  private readonly accountService = inject(AccountService);
+  private readonly authService = inject(AuthService);
+  private readonly router = inject(Router);
+  private readonly visitService = inject(VisitService);
+  private readonly loads = new LatestLoad();
+
+  constructor() {
+    super();
+    // A page that is opened by its address stands before the database does.
+    this.subscribers = [this.events.subscribe('database:opened', () => this.loadEvents())];
+  }
+
+  override ionViewWillEnter(): void {
+    void this.init();
+  }
+
+  async init(): Promise<void> {
+    const loaded = this.changeDay(today());
+    const user = await this.authService.getAuthenticatedUserP();
+    const language = await this.authService.getUserSelectedLanguageP(user);
+    if (language && acceptedCalendarLanguages.includes(language)) this.locale.set(language);
+    this.isVisitPlanningNormalUser.set(!!user?.hasPermissions(['visit_planning_management_tarvik_sfa_app']));
+    this.accountShowExternalIdTarvikSfaApp.set(!!user?.hasPermissions(['account_show_external_id_tarvik_sfa_app']));
+    await loaded;
+  }
+
+  setView(): Promise<void> {
+    this.viewMode.update(mode => (mode === 'week' ? 'month' : 'week'));
+    return this.loadEvents();
+  }
+
+  changeDay(date: string): Promise<void> {
+    this.selectedDate.set(date);
+    return this.loadEvents();
+  }
+
+  changeMonth(months: number): Promise<void> {
+    return this.changeDay(dayjs(this.selectedDate()).add(months, 'month').format(DATE_FORMAT));
+  }
+
+  onTimeSelected(date: string): Promise<void> {
+    this.selectedDate.set(date);
+    return this.setView();
+  }
+
+  async loadEvents(): Promise<void> {
+    const isLatest = this.loads.begin();
+    const period = this.viewMode() === 'month' ? 'month' : 'day';
+    const visits = await this.visitService.findSfaPeriodhAgenda({ date: this.selectedDate(), period });
+    if (isLatest()) this.visits.set(parseVisitsToUi(visits, type => this.accountService.getSubTypeSfaIcon(type)));
+  }
+
+  async toVisitDetail({ uuid, account_uuid }: AgendaRow): Promise<void> {
+    if (account_uuid) await this.router.navigate(['/sfa-quenta/visit-detail', uuid]);
+  }
+
+  openNewVisitModal(): Promise<void> {
+    const date = this.selectedDate();
+    return this.onListItemSelect<{ refresh: boolean }>(QuentaNewVisitModal, { date }, {}, ({ refresh }) => {
+      if (refresh) void this.changeDay(date);
+    });
+  }
+}

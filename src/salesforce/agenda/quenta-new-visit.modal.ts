@@ -1,0 +1,105 @@
+import { Component, inject, input, signal } from '@angular/core';
+import { IonContent, IonItem, IonLabel, IonList } from '@ionic/angular';
+import { TranslatePipe } from '@ngx-translate/core';
+import { cafeOutline } from 'ionicons/icons';
+import type { Account } from '../../data/entities/accounts';
+import type { Rule } from '../../data/sql/rule-query';
+import { AccountService } from '../../services/accounts/account.service';
+import { AuthService } from '../../services/users/auth.service';
+import { StoreCalendarEventService } from '../../services/visits/store-calendar-event.service';
+import { JobQueueService } from '../../sync/job-queue/job-queue.service';
+import { BasePage } from '../../ui/base/base-page';
+import { PickFieldComponent } from '../../ui/form/pick-field.component';
+import { FooterButtonComponent } from '../../ui/header/footer-button.component';
+import { PopupHeaderComponent } from '../../ui/header/popup-header.component';
+import { type AccountPickResult, AccountSelectListModalPage } from '../../ui/pickers/account-select-list-modal.page';
+
+/** Creates a visit outside of any plan. */
+@Component({
+  selector: 'new-visit',
+  imports: [
+    FooterButtonComponent,
+    IonContent,
+    IonItem,
+    IonLabel,
+    IonList,
+    PickFieldComponent,
+    PopupHeaderComponent,
+    TranslatePipe,
+  ],
+  template: `
+    <app-popup-header [title]="'newVisit.label' | translate" [icon]="icon" (closed)="close()" />
+    <ion-content>
+      <ion-list>
+        <ion-item lines="full">
+          <ion-label>
+            <p>{{ 'newVisit.date' | translate }}</p>
+            {{ date() }}
+          </ion-label>
+        </ion-item>
+        <app-pick-field
+          [label]="'newVisit.account' | translate"
+          [value]="account()?.name ?? ('newVisit.selectAccount' | translate)"
+          (pick)="onAccountSelect()"
+        />
+      </ion-list>
+    </ion-content>
+    <app-footer-button
+      [text]="'newVisit.label' | translate"
+      [disabled]="!account()?.id || isCreating()"
+      (press)="createVisit()"
+    />
+  `,
+  styles: `
+    p {
+      color: var(--app-text-muted);
+      font-size: var(--app-text-small);
+    }
+  `,
+})
+export class QuentaNewVisitModal extends BasePage {
+  /** "YYYY-MM-DD" */
+  readonly date = input.required<string>();
+  readonly account = signal<Account | null>(null);
+  readonly isCreating = signal(false);
+  readonly icon = cafeOutline;
+
+  private readonly accountService = inject(AccountService);
+  private readonly authService = inject(AuthService);
+  private readonly jobQueueService = inject(JobQueueService);
+  private readonly storeCalendarEventService = inject(StoreCalendarEventService);
+
+  async onAccountSelect(): Promise<void> {
+    const user = await this.authService.getAuthenticatedUserP();
+    const extraQuery: Rule[] = [{ property: 'owner_id', operator: '=', value: user?.id ?? null }];
+    const choose = async ({ account_uuid: uuid }: AccountPickResult) =>
+      this.account.set(await this.accountService.findOneLocalP({ uuid }));
+    await this.onListItemSelect<AccountPickResult>(AccountSelectListModalPage, { extraQuery }, {}, choose);
+  }
+
+  async createVisit(): Promise<void> {
+    const account = this.account();
+    if (!account?.id || this.isCreating()) return;
+    this.isCreating.set(true);
+    try {
+      const { visit } = await this.storeCalendarEventService.createVisitPlanEvent({
+        account,
+        date: this.date(),
+        visitPlanUuid: null,
+        syncToO365: true,
+        isAllDayEvent: true,
+        order: 100,
+        isAdHoc: true,
+      });
+      await this.jobQueueService.dispatchSingleEntitySync(visit);
+      this.utility.presentI18nToast('newVisit.message.info.created', 'success');
+      await this.modalController.dismiss({ refresh: true });
+    } finally {
+      this.isCreating.set(false);
+    }
+  }
+
+  async close(): Promise<void> {
+    await this.modalController.dismiss();
+  }
+}

@@ -1,0 +1,27 @@
+import type { Routes } from '@angular/router';
+import { toCome } from '../ui/coming-soon/to-come';
+
+export const salesForceRoutes: Routes = [
+  { ...toCome('', 'models.surveys'), pathMatch: 'full' },
+  toCome('visit-plan-dashboard', 'navigation.items.visitDashboard.label'),
+  toCome('visit-plan-list', 'navigation.items.myVisitPlans.label'),
+  toCome('visit-plan-list-team', 'navigation.items.myTeamsVisitPlans.label'),
+  toCome('visit-planning/:uuid', 'models.visit_plans'),
+  { path: 'agenda', loadComponent: async () => (await import('./agenda/quenta-agenda.page')).QuentaAgendaPage },
+  {
+    path: 'visit-detail/:uuid',
+    loadComponent: async () => (await import('./visit/visit-detail.page')).VisitDetailPage,
+  },
+  toCome('visit-detail/survey-questions/:id/:respondableId/:campaignId', 'models.surveys'),
+  toCome('visit-detail/asset-check/:uuid', 'models.visits'),
+  toCome('visit-detail/availability-check/:uuid', 'models.visits'),
+  toCome('visit-detail/merchandising/:uuid', 'models.visits'),
+  toCome('visit-detail/product-display/:uuid', 'models.visits'),
+  toCome('visit-detail/store-feedback/:uuid', 'models.visits'),
+  toCome('order-list', 'navigation.items.order.label'),
+  toCome('order-detail/:uuid', 'models.direct_orders'),
+  toCome('order/:uuid/new/:accountId', 'models.direct_orders'),
+  toCome('account-list', 'navigation.items.accountsQuenta.label'),
+  toCome('account-detail/:uuid', 'models.accounts'),
+  toCome('order-dashboard', 'navigation.items.orderDashboard.label'),
+];
