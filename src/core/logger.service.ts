@@ -23,6 +23,8 @@ export class LoggerService {
   private readonly storage = inject(KeyValueStorage);
   private readonly device = inject(DeviceInformation);
   private readonly logMessages: LogMessage[] = [];
+  /** One entry at a time: a busy log must not take the connections that a sync needs. */
+  private sending = Promise.resolve();
 
   error = (first: unknown, second: unknown = null): Promise<string> => this.write(LogLevel.ERROR, first, second);
   warn = (first: unknown, second: unknown = null): Promise<string> => this.write(LogLevel.WARN, first, second);
@@ -41,7 +43,9 @@ export class LoggerService {
     this.logMessages.push(entry);
     if (this.logMessages.length > KEPT_MESSAGES) this.logMessages.shift();
     this.print(entry);
-    if (environment.apploggw.enabled) await this.sendRemote(entry, logId).catch(error => console.error(error));
+    if (environment.apploggw.enabled) {
+      this.sending = this.sending.then(() => this.sendRemote(entry, logId)).catch(error => console.error(error));
+    }
     return logId;
   }
 
@@ -51,14 +55,14 @@ export class LoggerService {
     console.log(line, `color:${TAG_STYLES[level]}`, TEXT_STYLE, ...details);
   }
 
-  /** The answer is never awaited; a failure is shown on the console only, else it would log itself for ever. */
+  /** A failure is shown on the console only, else it would log itself for ever. */
   private async sendRemote(entry: LogMessage, logId: string): Promise<void> {
     const token = await this.storage.get<AuthToken>(TOKEN_KEY);
     if (!token) return console.warn('No token found, cannot remote log');
     const headers = { 'Content-Type': 'application/json', Authorization: authorization(token) };
     const body = JSON.stringify(await this.remoteEntry(entry, logId, headers));
     const url = `${environment.apploggw.baseUrl}/log`;
-    fetch(url, { method: 'POST', headers, body }).catch(error => console.error(error));
+    await fetch(url, { method: 'POST', headers, body });
   }
 
   private async remoteEntry({ levelName, message, params }: LogMessage, logId: string, headers: object) {

@@ -1,6 +1,14 @@
+import { chunksOf } from '../core/chunks';
 import { inject } from '@angular/core';
 import type { Observable } from 'rxjs';
-import { type DataSource, type EntityManager, type EntityMetadata, IsNull, type Repository, type SelectQueryBuilder } from 'typeorm';
+import {
+  type DataSource,
+  type EntityManager,
+  type EntityMetadata,
+  IsNull,
+  type Repository,
+  type SelectQueryBuilder,
+} from 'typeorm';
 import { LoggerService } from '../core/logger.service';
 import { type AuthToken, authorization, TOKEN_KEY } from '../core/signed-in-user';
 import { streamOf } from '../core/streams';
@@ -10,7 +18,7 @@ import { buildCondition, type LocalCondition } from './condition';
 import { DatabaseService } from './database.service';
 import { toEntity } from './entity-copy';
 import type { ModelClass } from './models';
-import { changeTime, chunksOf, WRITE_CHUNK, writeColumns, writeRecords } from './record-writer';
+import { changeTime, WRITE_CHUNK, writeColumns, writeRecords } from './record-writer';
 import { nativeParams, type RemoteFindParams, searchParams } from './remote-params';
 import type { RowStamps } from './row-stamps';
 import {

@@ -1,4 +1,5 @@
 import type { DataSource, EntityManager, EntityMetadata } from 'typeorm';
+import { chunksOf } from '../core/chunks';
 import { later, utcNow } from '../core/dates';
 import type { ModelClass } from './models';
 import { nextStamp, type RowStamps } from './row-stamps';
@@ -10,12 +11,6 @@ type StoredRow = RowStamps & { key: string };
 export const WRITE_CHUNK = 500;
 
 const escape = (name: string) => `"${name}"`;
-
-export function chunksOf<T>(list: readonly T[], size: number): T[][] {
-  const chunks: T[][] = [];
-  for (let start = 0; start < list.length; start += size) chunks.push(list.slice(start, start + size));
-  return chunks;
-}
 
 /** What a record writes: only the columns it has. */
 function presentColumns({ columns }: EntityMetadata, row: Row): string[] {

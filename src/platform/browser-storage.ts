@@ -18,8 +18,9 @@ export class BrowserStorage extends KeyValueStorage {
   private secret?: Promise<CryptoKey>;
 
   async get<T>(key: string): Promise<T | null> {
-    const value = await get(key, this.store);
-    return value !== undefined && ENCRYPTED_KEYS.includes(key) ? this.decrypt<T>(value) : (value ?? null);
+    if (!ENCRYPTED_KEYS.includes(key)) return (await get(key, this.store)) ?? null;
+    const value = await get<Encrypted>(key, this.store);
+    return value ? this.decrypt<T>(value) : null;
   }
 
   async set<T>(key: string, value: T): Promise<T> {

@@ -1,3 +1,4 @@
+import { chunksOf } from '../core/chunks';
 import type { RemoteFindParams, RemoteRule, RemoteRuleQuery } from '../data/remote-params';
 
 /** The longest list that a request address carries safely. */
@@ -20,6 +21,14 @@ const memberAt = (query: RemoteRuleQuery, path: Path): RemoteRule =>
     query,
   ) as RemoteRule;
 
+/** The query with another value at the path; everything beside the path is shared, since lists can be very long. */
+function withValue(query: RemoteRuleQuery, [index, ...path]: Path, value: unknown): RemoteRuleQuery {
+  const rules = [...query.rules];
+  const member = rules[index];
+  rules[index] = 'rules' in member ? withValue(member, path, value) : { ...member, value };
+  return { ...query, rules };
+}
+
 /** Cuts the first long "in" list over several requests; a second one is sent whole, with a warning. */
 export function splitLongList(params: RemoteFindParams): RemoteFindParams[] {
   const [first, ...others] = params.query ? findLongLists(params.query) : [];
@@ -31,11 +40,8 @@ export function splitLongList(params: RemoteFindParams): RemoteFindParams[] {
   }
   if (!first || memberAt(params.query!, first).operator !== 'in') return [params];
   const values = memberAt(params.query!, first).value as unknown[];
-  const parts: RemoteFindParams[] = [];
-  for (let start = 0; start < values.length; start += MAX_ITEMS_PER_RULE) {
-    const part = structuredClone(params);
-    memberAt(part.query!, first).value = values.slice(start, start + MAX_ITEMS_PER_RULE);
-    parts.push(part);
-  }
-  return parts;
+  return chunksOf(values, MAX_ITEMS_PER_RULE).map(part => ({
+    ...params,
+    query: withValue(params.query!, first, part),
+  }));
 }

@@ -12,8 +12,10 @@ import type { BaseModel } from '../data/base.model';
 import { User } from '../data/entities/accounts';
 import { toEntity } from '../data/entity-copy';
 import { asList, LocalModelService, type OneOrMany } from '../data/local-model.service';
+import { WRITE_CHUNK } from '../data/record-writer';
 import type { RemoteFindParams } from '../data/remote-params';
 import { HttpFailure, type HttpResponse } from '../platform/http-client';
+import { ahead, collect, inBatches } from './page-flow';
 import { splitLongList } from './in-list-split';
 import { changedSince } from './remote-queries';
 
@@ -39,15 +41,6 @@ function readBody<D>(response: HttpResponse | void): Envelope<D> {
 
 const dataOf = <D>(body: Envelope<D>): D => body?.data ?? (body as D);
 
-/** Small pages are gathered: a write has its price whatever it holds. */
-const ROWS_WORTH_STORING = 500;
-
-async function collect(pages: AsyncGenerator<Row[]>): Promise<Row[]> {
-  const rows: Row[] = [];
-  for await (const page of pages) for (const row of page) rows.push(row);
-  return rows;
-}
-
 /** The REST side of one table: requests and nothing that is stored. */
 export abstract class RemoteResource<T extends BaseModel> extends LocalModelService<T> {
   abstract readonly modelApiPath: string;
@@ -72,14 +65,8 @@ export abstract class RemoteResource<T extends BaseModel> extends LocalModelServ
 
   /** The server's rows that belong on this device and changed since the date, as they arrive. */
   async *getRemotePages(since: string): AsyncGenerator<Row[]> {
-    let rows: Row[] = [];
-    for await (const page of this.readPages(await this.getRemoteParams(since))) {
-      rows = rows.concat(page);
-      if (rows.length < ROWS_WORTH_STORING) continue;
-      yield this.adaptRemoteRows(rows);
-      rows = [];
-    }
-    yield this.adaptRemoteRows(rows);
+    const pages = this.readPages(await this.getRemoteParams(since));
+    for await (const rows of ahead(inBatches(pages, WRITE_CHUNK))) yield this.adaptRemoteRows(rows);
   }
 
   async getRemoteDataP(since: string): Promise<Row[]> {
@@ -218,32 +205,20 @@ export abstract class RemoteResource<T extends BaseModel> extends LocalModelServ
     return this.requestPages(splitLongList(params), path);
   }
 
-  /** One request at a time; the next is on its way while the caller works on the last answer. */
   private async *requestPages(queries: RemoteFindParams[], path = this.getMobileApiPath()): AsyncGenerator<Row[]> {
     const { headers } = await this.getRequestOptionsHeaderObject();
     const url = this.apiUrl(path);
-    const waiting = [...queries];
-    const request = async (params: RemoteFindParams) => {
-      const sent = this.getHttpNativeParams(params);
-      const body = readBody<Row[]>(await this.httpNative.get(url, sent, headers));
-      const pagination = body?.meta?.pagination;
-      if (pagination && pagination.current_page < pagination.total_pages) {
+    for (const query of queries) {
+      for (let page = query.page; ;) {
+        const sent = this.getHttpNativeParams({ ...query, page });
+        const body = readBody<Row[]>(await this.httpNative.get(url, sent, headers));
+        yield asList(dataOf(body) ?? []);
+        const pagination = body?.meta?.pagination;
+        if (!pagination || pagination.current_page >= pagination.total_pages) break;
         this.publishPagination(pagination);
-        this.slog('debug', { url, params: JSON.stringify(sent), number: params.page }, 'Fetched page of remote data');
-        waiting.unshift({ ...params, page: pagination.current_page + 1 });
+        this.slog('debug', { url, params: JSON.stringify(sent), number: page }, 'Fetched page of remote data');
+        page = pagination.current_page + 1;
       }
-      return asList(dataOf(body) ?? []);
-    };
-    for (let next = request(waiting.shift()!); ;) {
-      const rows = await next;
-      const following = waiting.shift();
-      if (following) {
-        next = request(following);
-        // Its failure is thrown when its turn comes; nobody may come for it when the caller has failed before.
-        next.catch(() => undefined);
-      }
-      yield rows;
-      if (!following) break;
     }
     this.publishPagination();
   }

@@ -1,9 +1,10 @@
+import { chunksOf } from '../core/chunks';
 import { utcNow } from '../core/dates';
 import { parseJson } from '../core/json';
 import type { BaseModel } from '../data/base.model';
 import { QueueJob, type JobPayload } from '../data/entities/system';
 import type { Writable } from '../data/local-model.service';
-import { chunksOf, WRITE_CHUNK } from '../data/record-writer';
+import { WRITE_CHUNK } from '../data/record-writer';
 import { isDue, type RowStamps, syncedStamp } from '../data/row-stamps';
 import type { RemoteModelService } from './remote-model.service';
 import type { Row } from './remote-resource';

@@ -1,7 +1,8 @@
+import { chunksOf } from '../../src/core/chunks';
 import { createApplication } from '@angular/platform-browser';
 import { appConfig } from '../../src/app/app.config';
 import { SyncService } from '../../src/background/sync.service';
-import { chunksOf, WRITE_CHUNK } from '../../src/data/record-writer';
+import { WRITE_CHUNK } from '../../src/data/record-writer';
 import { DatabaseService } from '../../src/data/database.service';
 import type { LeftJoinSpec, LocalRuleQuery } from '../../src/data/sql/rule-query';
 import { SqlStore } from '../../src/platform/sqlite/sql-store';

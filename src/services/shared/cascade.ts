@@ -1,6 +1,7 @@
+import { chunksOf } from '../../core/chunks';
 import type { DatabaseService } from '../../data/database.service';
 import type { ModelClass } from '../../data/models';
-import { changeTime, chunksOf, writeColumns } from '../../data/record-writer';
+import { changeTime, writeColumns } from '../../data/record-writer';
 import type { RowStamps } from '../../data/row-stamps';
 
 /** Rows of another table that go with their owners: those whose `column` holds one of the owners' `values`. */

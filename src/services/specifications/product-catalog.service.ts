@@ -1,3 +1,4 @@
+import { chunksOf } from '../../core/chunks';
 import { ErrorHandler, Injectable, inject } from '@angular/core';
 import type { Observable } from 'rxjs';
 import type { DataSource, Repository } from 'typeorm';
@@ -14,7 +15,7 @@ import { Translator } from '../../core/translator';
 import type { BaseModel } from '../../data/base.model';
 import { DatabaseService } from '../../data/database.service';
 import type { ModelClass } from '../../data/models';
-import { chunksOf, writeRecords } from '../../data/record-writer';
+import { writeRecords } from '../../data/record-writer';
 import { KeyValueStorage } from '../../platform/key-value-storage';
 import { SqlStore } from '../../platform/sqlite/sql-store';
 import { AuthService } from '../users/auth.service';
