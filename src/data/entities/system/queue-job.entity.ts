@@ -84,7 +84,7 @@ export class QueueJob {
   /** The name without the UUID that makes it unique. */
   get label(): string {
     const parts = this.name.split('_');
-    return parts.length === 1 ? this.name : parts.filter((part) => part !== parts.at(-1)).join('_');
+    return parts.length === 1 ? this.name : parts.filter(part => part !== parts.at(-1)).join('_');
   }
 
   get payload_value(): Partial<JobPayload> {

@@ -28,10 +28,10 @@ export class VisitPlanTemplate extends BaseModel {
   }
 
   get store_amount(): number {
-    return new Set(this.weekdays.flatMap((day) => day.account_ids)).size;
+    return new Set(this.weekdays.flatMap(day => day.account_ids)).size;
   }
 
   get working_days(): number[] {
-    return this.weekdays.filter((day) => day.account_ids.length > 0).map((day) => day.weekday);
+    return this.weekdays.filter(day => day.account_ids.length > 0).map(day => day.weekday);
   }
 }
