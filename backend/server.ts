@@ -42,6 +42,7 @@ export interface RunningBackend {
   close(): Promise<void>;
 }
 
+const BACK_ENDS = ['api', 'auth', 'catalog', 'cm', 'sls', 'dgs', 'apploggw', 'deco'];
 const BODY_LIMIT = 100 * 1024 * 1024;
 
 export async function startBackend({
@@ -112,11 +113,13 @@ function acceptBodies(app: FastifyInstance): void {
 
 function applySwitches(app: FastifyInstance, switches: Switches): void {
   const isTest = (url: string) => url.startsWith('/__test/');
+  // The app's own files are installed on a device: it opens without a network.
+  const isBackEnd = (path: string) => BACK_ENDS.includes(path.split('/')[1]!);
 
   app.addHook('onRequest', async (request, reply) => {
     if (isTest(request.url)) return;
     const path = request.url.split('?')[0]!;
-    if (switches.isOffline) {
+    if (switches.isOffline && isBackEnd(path)) {
       reply.hijack();
       request.raw.socket.destroy();
     } else if (request.method !== 'OPTIONS') {

@@ -1,7 +1,8 @@
-import { mkdtempSync, rmSync } from 'node:fs';
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
-import { join, resolve } from 'node:path';
-import { type BrowserContext, chromium, type Page } from 'playwright-core';
+import { basename, join, resolve } from 'node:path';
+import { DatabaseSync } from 'node:sqlite';
+import { type BrowserContext, chromium, type Geolocation, type Page } from 'playwright-core';
 import { loadDemo } from '../backend/load-demo';
 import { type RunningBackend, startBackend } from '../backend/server';
 import { findBrowser } from '../scripts/tools.mjs';
@@ -19,7 +20,7 @@ export interface RunningApp {
 }
 
 /** The built app on its stand-in back ends, in a browser of its own. */
-export async function openApp(edition: 'sfa' | 'crm', viewport = PHONE): Promise<RunningApp> {
+export async function openApp(edition: 'sfa' | 'crm', viewport = PHONE, position?: Geolocation): Promise<RunningApp> {
   const version = edition === 'sfa' ? 'sfa-1.0.0' : '1.0.0';
   const backend = await startBackend({ data: loadDemo(edition, 'demo'), app: { folder: resolve('www'), version } });
   // An ordinary profile: the private one writes to its file system many times slower.
@@ -28,6 +29,7 @@ export async function openApp(edition: 'sfa' | 'crm', viewport = PHONE): Promise
     executablePath: findBrowser(),
     viewport,
     locale: 'en-GB',
+    ...(position ? { geolocation: position, permissions: ['geolocation'] } : {}),
     args: ['--disable-background-networking', '--disable-component-update', '--disable-sync', '--no-first-run'],
   });
   const errors: string[] = [];
@@ -57,4 +59,37 @@ export async function signIn(page: Page, username: string, password = 'demo1234'
 export async function show(page: Page, name: string): Promise<void> {
   const folder = process.env['SCREENSHOTS'];
   if (folder) await page.screenshot({ path: join(folder, `${name}.png`) });
+}
+
+/** The bytes before the content of a file in the pool: its name, then what the pool needs. */
+const POOL_HEADER = 4096;
+
+/** Closes the app and opens a copy of the user's database as it lies on the device. */
+export async function readDatabase({ page, backend }: RunningApp, username: string): Promise<DatabaseSync> {
+  await page.goto(`${backend.url}/assets/logo.svg`);
+  const files = await page.evaluate(async header => {
+    const found: [name: string, content: string][] = [];
+    const visit = async (folder: FileSystemDirectoryHandle): Promise<void> => {
+      for await (const entry of folder.values()) {
+        if (entry instanceof FileSystemDirectoryHandle) {
+          await visit(entry);
+          continue;
+        }
+        const bytes = new Uint8Array(await (await (entry as FileSystemFileHandle).getFile()).arrayBuffer());
+        const name = new TextDecoder().decode(bytes.slice(0, 512)).split('\0')[0]!;
+        const blob = new Blob([bytes.slice(header)]);
+        const url = await new Promise<string>(resolve => {
+          const reader = new FileReader();
+          reader.onload = () => resolve(reader.result as string);
+          reader.readAsDataURL(blob);
+        });
+        if (name) found.push([name, url.slice(url.indexOf(',') + 1)]);
+      }
+    };
+    await visit(await navigator.storage.getDirectory());
+    return found;
+  }, POOL_HEADER);
+  const folder = mkdtempSync(join(tmpdir(), 'database-'));
+  for (const [name, content] of files) writeFileSync(join(folder, basename(name)), Buffer.from(content, 'base64'));
+  return new DatabaseSync(join(folder, `kestrix.${username}.sqlite`));
 }

@@ -3,7 +3,7 @@ import { addApproval, APPROVED, PENDING, REJECTED, SUBMITTED } from './approvals
 import type { Random } from './random.ts';
 import type { Team } from './users.ts';
 import { addVisit } from './visits.ts';
-import { date, DAY, HOUR, isWeekend, stamp, type Stored, type World } from './world.ts';
+import { date, DAY, HOUR, stamp, type Stored, type World } from './world.ts';
 
 const plan = { draft: 590001, inApproval: 590002, approved: 590003, rejected: 590004 };
 type PlanState = keyof typeof plan;
@@ -95,7 +95,7 @@ function addPlanVisits(
   const byRoute = customers.filter(customer => target(customer) > 0).sort((a, b) => (routeOf(a) < routeOf(b) ? -1 : 1));
   const round = [1, 2, 3, 4, 5, 6].flatMap(wanted => byRoute.filter(customer => target(customer) >= wanted));
   const visits: Stored[] = [];
-  const days = workingDays(row).filter(() => random.chance(0.95));
+  const days = workingDays(world, row).filter(day => random.chance(0.95) || day === world.day().getTime());
   days.forEach((day, at) => {
     const count = Math.min(MOST_VISITS_A_DAY, Math.ceil((round.length - visits.length) / (days.length - at)));
     for (let order = 0; order < count; order++) {
@@ -105,10 +105,10 @@ function addPlanVisits(
   return visits;
 }
 
-function workingDays(row: Stored): number[] {
+function workingDays(world: World, row: Stored): number[] {
   const [first, last] = [row['start_date'], row['end_date']].map(day => Date.parse(String(day)));
-  return Array.from({ length: (last! - first!) / DAY + 1 }, (_, at) => first! + at * DAY).filter(
-    day => !isWeekend(day),
+  return Array.from({ length: (last! - first!) / DAY + 1 }, (_, at) => first! + at * DAY).filter(day =>
+    world.isWorkingDay(day),
   );
 }
 

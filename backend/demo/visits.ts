@@ -2,7 +2,7 @@ import type { Customer } from './accounts.ts';
 import type { Random } from './random.ts';
 import { itemIds } from './std-lists.ts';
 import type { Team } from './users.ts';
-import { DAY, HOUR, isWeekend, modelType, MORNING, stamp, type Stored, type World } from './world.ts';
+import { DAY, HOUR, modelType, MORNING, stamp, type Stored, type World } from './world.ts';
 
 export const PLANNED = 350001;
 export const IN_PROGRESS = 350002;
@@ -30,7 +30,7 @@ export function addVisit(world: World, options: VisitPlan): Stored {
   const { account, address } = customer;
   const start = day + (MORNING[world.edition] + order * 1.4 + random.next() * 0.4) * HOUR;
   const end = start + random.int(20, 60) * 60_000;
-  const status = draft ? DRAFT : statusAt(world, start, end, random);
+  const status = draft ? DRAFT : statusAt(world, options, start, end);
   const checkedIn = status === COMPLETED || status === IN_PROGRESS;
   const here = (value: unknown) => (checkedIn ? random.near(Number(value), 0.0003).toFixed(6) : null);
   const created_at = stamp(Math.min(day - random.int(2, 12) * DAY, world.now.getTime() - HOUR));
@@ -102,8 +102,10 @@ const notes = [
   'Customer returned two dented cans, credit note requested.',
 ];
 
-function statusAt(world: World, start: number, end: number, random: Random): number {
+function statusAt(world: World, { day, order, random }: VisitPlan, start: number, end: number): number {
   const now = world.now.getTime();
+  // Most of today's work is left at any hour.
+  if (day === world.day().getTime()) return order === 0 && end < now ? COMPLETED : PLANNED;
   if (random.chance(0.05)) return CANCELED;
   if (end < now) return now - end > DAY && random.chance(0.05) ? PLANNED : COMPLETED;
   return start < now ? IN_PROGRESS : PLANNED;
@@ -178,7 +180,7 @@ export function addFreeVisits(world: World, customers: Customer[], { sellers }: 
     const own = customers.filter(({ account }) => account.owner_id === owner.id);
     const last = world.day(21).getTime();
     for (let day = world.month(-1).getTime(); day <= last; day += DAY) {
-      if (isWeekend(day)) continue;
+      if (!world.isWorkingDay(day)) continue;
       const count = Math.floor(perDay + random.next());
       for (let order = 0; order < count; order++) {
         const project = projects.length && random.chance(0.1) ? random.pick(projects) : undefined;

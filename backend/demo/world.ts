@@ -70,6 +70,11 @@ export class World {
     return new Date(today + offset * DAY);
   }
 
+  /** Today always is one: whoever tries the app at a weekend wants to see a day's work. */
+  isWorkingDay(day: number): boolean {
+    return !isWeekend(day) || day === this.day().getTime();
+  }
+
   /** First day of this month, moved by whole months. */
   month(offset = 0): Date {
     return new Date(Date.UTC(this.now.getUTCFullYear(), this.now.getUTCMonth() + offset, 1));
