@@ -78,7 +78,8 @@ const specifying = [
 const unique = (...groups: string[][]) => [...new Set(groups.flat())];
 
 export const sfaPermissions = {
-  everything: unique(visiting, ordering, approving, warehouse, common, ['order_integration_email_direct_orders']),
+  // Whoever may confirm transfer orders starts with them instead of with his day.
+  everything: unique(visiting, ordering, approving, common, ['order_integration_email_direct_orders']),
   manager: unique(visiting, ordering, approving, common),
   representative: unique(visiting, ordering, common),
   visitor: unique(visiting, common),

@@ -29,7 +29,7 @@ test.each([
 ] as const)(
   '%s: all %i steps run without an error, and the next sync sends nothing',
   async (edition, steps, filled) => {
-    const app = await startDemo(edition);
+    const app = await startDemo(edition, 'demo', ['transfer_order_tarvik_sfa_app']);
     const progress = vi.spyOn(app.get(SharedDataService), 'setSyncState');
     expect(await app.sync.synchroniseP()).toBe(true);
     const [, ...done] = progress.mock.calls.map(([state]) => state.progress).filter(share => share);

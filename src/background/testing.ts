@@ -23,8 +23,11 @@ const isWrite = ({ method, path }: { method: string; path: string }) =>
 type Edition = 'sfa' | 'crm';
 
 /** A user of the demo data on a device of his own, before his first sync. Everything goes at the test's end. */
-export async function startDemo(edition: Edition, username = 'demo') {
-  const backend = await startBackend({ data: loadDemo(edition, 'demo') });
+export async function startDemo(edition: Edition, username = 'demo', morePermissions: string[] = []) {
+  const data = loadDemo(edition, 'demo');
+  const user = data.resources['users']!.find(row => row['username'] === username)!;
+  (user['permissions'] as string[]).push(...morePermissions);
+  const backend = await startBackend({ data });
   onTestFinished(() => backend.close());
   useBackEndsBelow(backend.url);
   environment.apploggw.enabled = false;

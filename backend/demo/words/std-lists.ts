@@ -26,8 +26,11 @@ export const numberedLists: Record<string, [firstId: number, values: string[]]> 
   SelectionDirectOrderSendStatus: [9980001, ['Unsent', 'In Progress', 'Sent', 'Error']],
   SelectionDirectOrderStatus: [6930001, ['Open', 'Completed', 'Order Processing', 'Canceled']],
   SelectionInvolvedPartiesRole: [290001, ['Client', 'Architect', 'Main contractor', 'Painter', 'Consultant']],
-  SelectionLanguage: [280001, [
-    'English', 'Dutch', 'French', 'German', 'Hungarian', 'Romanian', 'Vietnamese', 'Polish',
+  SelectionLanguage: [80001, [
+    'English', 'Mandarin', 'Cantonese', 'Thai', 'Vietnamese', 'Dutch', 'Spanish', 'Italian', 'German', 'French',
+    'Polish', 'Czech', 'Slovak', 'Hungarian', 'Romanian', 'Bulgarian', 'Greek', 'Turkish', 'Danish', 'Swedish',
+    'Norwegian', 'Finnish', 'Estonian', 'Latvian', 'Lithuanian', 'Russian', 'Portuguese (Portugal)',
+    'Portuguese (Brazil)',
   ]],
   SelectionMonths: [3500001, [
     'January', 'February', 'March', 'April', 'May', 'June', 'July', 'August', 'September', 'October', 'November',

@@ -1,5 +1,5 @@
 import dayjs, { type ConfigType } from 'dayjs';
-import { DATE_FORMAT, DATETIME_FORMAT, utcToLocal } from '../../core/dates';
+import { DATETIME_FORMAT, utcToLocal } from '../../core/dates';
 import { eventDay, isAllDayEvent } from '../../core/event-day';
 import type { Visit } from '../../data/entities/visits';
 import type { RuleGroup } from '../../data/sql/rule-query';
@@ -12,13 +12,14 @@ type EventTimes = Pick<VisitWithEvent, 'calendar_event_start' | 'calendar_event_
 
 /**
  * Events that can lie between the two times. What is stored does not say by itself to which local day it belongs, so the
- * query takes a day more on both sides and the functions below decide.
+ * query takes the days' bounds as written and in UTC, whichever reaches further, and the functions below decide.
  */
-export const startsNear = (first: ConfigType, last: ConfigType): RuleGroup =>
-  allOf(
-    where('calendar_event.start', '>=', dayjs(first).subtract(1, 'day').format(DATE_FORMAT)),
-    where('calendar_event.start', '<', dayjs(last).add(2, 'day').format(DATE_FORMAT)),
-  );
+export const startsNear = (first: ConfigType, last: ConfigType): RuleGroup => {
+  const [from, to] = [dayjs(first).startOf('day'), dayjs(last).startOf('day').add(1, 'day')];
+  const earliest = [from.format(DATETIME_FORMAT), from.utc().format(DATETIME_FORMAT)].sort()[0];
+  const latest = [to.format(DATETIME_FORMAT), to.utc().format(DATETIME_FORMAT)].sort()[1];
+  return allOf(where('calendar_event.start', '>=', earliest), where('calendar_event.start', '<', latest));
+};
 
 /** The event belongs to one of the days ("YYYY-MM-DD"), both included. */
 export const isOnDays =
