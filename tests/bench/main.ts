@@ -3,10 +3,9 @@ import { tmpdir } from 'node:os';
 import { join, resolve } from 'node:path';
 import { chromium, type Page } from 'playwright-core';
 import { loadDemo } from '../../backend/load-demo.ts';
-import { startBackend } from '../../backend/server.ts';
+import { type RunningBackend, startBackend } from '../../backend/server.ts';
 import { findBrowser } from '../../scripts/tools.mjs';
 
-const USER = 'large';
 const PASSWORD = 'demo1234';
 
 /** Bytes that travelled until the sign-in screen could be used. */
@@ -27,53 +26,91 @@ async function openMilliseconds(page: Page, url: string): Promise<number> {
     await page.goto('about:blank');
     const start = performance.now();
     await page.goto(url, { waitUntil: 'commit' });
-    await page.locator('ion-menu-button').first().waitFor();
+    await page.locator('app-visit-row').first().waitFor();
     times.push(performance.now() - start);
   }
   return times.sort((a, b) => a - b)[2];
 }
 
-const backend = await startBackend({
-  data: loadDemo('sfa', 'large'),
-  app: { folder: resolve('www'), version: 'sfa-1.0.0' },
-});
-const profile = mkdtempSync(join(tmpdir(), 'bench-'));
-const context = await chromium.launchPersistentContext(profile, {
-  executablePath: findBrowser(),
-  viewport: { width: 390, height: 844 },
-  args: ['--disable-background-networking', '--disable-component-update', '--disable-sync', '--no-first-run'],
-});
-try {
-  const page = context.pages()[0] ?? (await context.newPage());
-  page.on('pageerror', error => console.error(error.message));
-  const initial = await initialKilobytes(page, backend.url);
-  await page.goto(`${backend.url}/bench/index.html`);
-  await page.waitForFunction(() => 'measure' in globalThis);
-  const result = await page.evaluate(
-    ([user, password]) =>
-      (globalThis as unknown as { measure(user: string, password: string): Promise<Record<string, number>> }).measure(
-        user!,
-        password!,
-      ),
-    [USER, PASSWORD],
-  );
-  const { rows, syncSeconds, bareSeconds, list, search, stall, tables } = result as Required<typeof result>;
-  console.log(`${rows} rows in ${syncSeconds!.toFixed(1)} s: ${String(tables)}`);
-  const open = await openMilliseconds(page, backend.url);
-  const round = (value: number) => Math.round(value * 10) / 10;
-  console.log(
-    JSON.stringify({
-      first_sync_rows_per_s: Math.round(rows! / syncSeconds!),
-      bulk_rows_per_s: Math.round(rows! / bareSeconds!),
-      list_ms: round(list!),
-      search_ms: round(search!),
-      open_ms: round(open),
-      main_thread_stall_ms: round(stall!),
-      initial_kb: round(initial),
-    }),
-  );
-} finally {
-  await context.close();
-  await backend.close();
-  rmSync(profile, { recursive: true, force: true });
+interface Result {
+  rows: number;
+  syncSeconds: number;
+  bareSeconds: number;
+  stall: number;
+  list: number;
+  search: number;
 }
+
+interface BenchPage {
+  measure(username: string, password: string): Promise<Result>;
+  synchroniseTwice(username: string, password: string, between: () => Promise<void>): Promise<number>;
+}
+
+const app = { folder: resolve('www'), version: 'sfa-1.0.0' };
+
+async function inBrowser<T>(
+  size: 'demo' | 'large',
+  work: (page: Page, backend: RunningBackend) => Promise<T>,
+): Promise<T> {
+  const backend = await startBackend({ data: loadDemo('sfa', size), app });
+  const profile = mkdtempSync(join(tmpdir(), 'bench-'));
+  const context = await chromium.launchPersistentContext(profile, {
+    executablePath: findBrowser(),
+    viewport: { width: 390, height: 844 },
+    args: ['--disable-background-networking', '--disable-component-update', '--disable-sync', '--no-first-run'],
+  });
+  try {
+    const page = context.pages()[0] ?? (await context.newPage());
+    page.on('pageerror', error => console.error(error.message));
+    // The debugger behind this run copies whatever the app logs; on a device nobody listens.
+    await page.addInitScript(() => void (console.log = () => undefined));
+    return await work(page, backend);
+  } finally {
+    await context.close();
+    await backend.close();
+    rmSync(profile, { recursive: true, force: true });
+  }
+}
+
+async function openBench(page: Page, { url }: RunningBackend): Promise<void> {
+  await page.goto(`${url}/bench/index.html`);
+  await page.waitForFunction(() => 'measure' in globalThis);
+}
+
+const large = await inBrowser('large', async (page, backend) => {
+  const initial = await initialKilobytes(page, backend.url);
+  await openBench(page, backend);
+  const result = await page.evaluate(
+    password => (globalThis as unknown as BenchPage).measure('large', password),
+    PASSWORD,
+  );
+  return { ...result, initial, open: await openMilliseconds(page, backend.url) };
+});
+
+/** What an ordinary working day looks like: a representative's first sync, and one after which nothing has changed. */
+const representative = await inBrowser('demo', async (page, backend) => {
+  let requests = 0;
+  const countFromHere = () => void (requests = backend.switches.received('/api/*').length);
+  await page.exposeFunction('countFromHere', countFromHere);
+  await openBench(page, backend);
+  const seconds = await page.evaluate(password => {
+    const { synchroniseTwice, countFromHere } = globalThis as unknown as BenchPage & { countFromHere(): Promise<void> };
+    return synchroniseTwice('khoa', password, countFromHere);
+  }, PASSWORD);
+  return { seconds, idleRequests: backend.switches.received('/api/*').length - requests };
+});
+
+const round = (value: number) => Math.round(value * 10) / 10;
+console.log(
+  JSON.stringify({
+    first_sync_rows_per_s: Math.round(large.rows / large.syncSeconds),
+    bulk_rows_per_s: Math.round(large.rows / large.bareSeconds),
+    list_ms: round(large.list),
+    search_ms: round(large.search),
+    open_ms: round(large.open),
+    main_thread_stall_ms: round(large.stall),
+    initial_kb: round(large.initial),
+    full_sync_s: round(representative.seconds),
+    idle_sync_requests: representative.idleRequests,
+  }),
+);

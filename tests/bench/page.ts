@@ -74,17 +74,33 @@ const page = (search?: string): LocalRuleQuery => ({
   limit: 20,
 });
 
-async function measure(username: string, password: string) {
+async function open(username: string, password: string) {
   const { injector } = await createApplication(appConfig);
   await injector.get(AuthService).login(username, password);
   const appState = injector.get(AppStateService);
   while (!appState.state.appInfo) await new Promise(resolve => setTimeout(resolve, 10));
   const source = await injector.get(DatabaseService).openDatabase(username);
+  const sync = async () => {
+    const start = performance.now();
+    await injector.get(SyncService).synchroniseP();
+    return (performance.now() - start) / 1000;
+  };
+  return { injector, source, sync };
+}
 
+/** Two syncs of a user, one right after the other; between them the caller can look at the back end. */
+async function synchroniseTwice(username: string, password: string, between: () => Promise<void>): Promise<number> {
+  const { sync } = await open(username, password);
+  const seconds = await sync();
+  await between();
+  await sync();
+  return seconds;
+}
+
+async function measure(username: string, password: string) {
+  const { injector, source, sync } = await open(username, password);
   const stalls = watchStalls();
-  const start = performance.now();
-  await injector.get(SyncService).synchroniseP();
-  const syncSeconds = (performance.now() - start) / 1000;
+  const syncSeconds = await sync();
   const stall = stalls();
 
   const tables = new Map<string, object[]>();
@@ -135,4 +151,4 @@ async function measure(username: string, password: string) {
   };
 }
 
-Object.assign(globalThis, { measure });
+Object.assign(globalThis, { measure, synchroniseTwice });
