@@ -26,7 +26,10 @@ async function openMilliseconds(page: Page, url: string): Promise<number> {
     await page.goto('about:blank');
     const start = performance.now();
     await page.goto(url, { waitUntil: 'commit' });
-    await page.locator('app-visit-row').first().waitFor();
+    // Locators look only now and then; this looks at every frame.
+    const isShown = () =>
+      !!document.querySelector('app-visit-row')?.checkVisibility({ visibilityProperty: true, opacityProperty: true });
+    await page.waitForFunction(isShown, null, { polling: 'raf' });
     times.push(performance.now() - start);
   }
   return times.sort((a, b) => a - b)[2];
