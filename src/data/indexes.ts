@@ -1,15 +1,24 @@
-/** Indexes beyond those that the classes declare, for the lists that filter or sort by these columns. */
+/**
+ * Indexes beyond those that the classes declare, for the lists that filter or sort by these columns. One that also holds
+ * what a search compares spares it the rows that do not match.
+ */
 export const EXTRA_INDEXES: Record<string, string[][]> = {
+  account_account_groups: [['account_id']],
   account_relationships: [['account_id']],
-  accounts: [['name']],
+  accounts: [['name', 'deleted_at', 'id']],
   addresses: [['account_id']],
+  assortment_plans: [['account_id']],
   attachments: [['related_model_uuid']],
   attendees: [['targetable_uuid'], ['targetable_id']],
   calendar_events: [['start'], ['eventable_uuid'], ['eventable_id']],
   campaign_targets: [['targetable_id']],
   contacts: [['account_id']],
+  direct_order_products: [['direct_order_uuid']],
   direct_orders: [['account_id']],
-  pricing_rules: [['product_id'], ['product_group_id']],
+  pricing_rules: [
+    ['product_id', 'account_id'],
+    ['product_group_id', 'account_id'],
+  ],
   product_product_colors: [['product_id']],
   product_product_filters: [['product_id']],
   product_store_types: [['store_type_id']],

@@ -365,7 +365,7 @@ export abstract class LocalModelService<T extends object> {
   }
 
   private async total(options: SelectOptions): Promise<number> {
-    const { text, values } = buildCount(this.table, this.metadata.primaryColumns[0].databaseName, options);
+    const { text, values } = buildCount(this.table, options);
     return (await this.connection.query(text, values))[0].total;
   }
 }

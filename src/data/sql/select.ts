@@ -61,9 +61,12 @@ export function buildSelect(
   return join(parts, '');
 }
 
-/** Joins only multiply rows; unless the condition names them, the count needs none. */
-export function buildCount(main: TableShape, key: string, { joins = [], where }: SelectOptions): SqlPart {
+/**
+ * Joins only multiply rows; unless the condition names them, the count needs none. Rows are told apart by their place in
+ * the file: by any column they would be read in the order of its index, which takes many times as long.
+ */
+export function buildCount(main: TableShape, { joins = [], where }: SelectOptions): SqlPart {
   const needed = joins.some(({ alias }) => where?.text.includes(`${quote(alias)}.`));
-  const counted = needed ? `DISTINCT ${column(key, main.alias)}` : '*';
+  const counted = needed ? `DISTINCT ${column('rowid', main.alias)}` : '*';
   return join([text(`SELECT COUNT(${counted}) AS total`), from(main, needed ? joins : []), whereText(where)], '');
 }

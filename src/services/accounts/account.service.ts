@@ -13,7 +13,7 @@ import { included } from '../shared/included';
 import { mainAddress, mainContact, stdList } from '../shared/joins';
 import { countUnplannedAccounts, findPlannedAccounts, isFullyPlanned, sumEngagementTargets } from './account-figures';
 import { accountIcon } from './account-icons';
-import { findAccountsByOrderAge, TYPE_WITHOUT_ORDERS } from './order-age';
+import { findAccountsByOrderAge, findAccountsWithoutOrders } from './order-age';
 
 export const NEVER_DOWNLOADED = [
   AccountStatus.DORMANT,
@@ -115,10 +115,11 @@ export class AccountService extends RemoteModelService<Account> {
     const matches = (property: string): Rule => ({ property, operator: 'LIKE', value: `%${searchQuery}%` });
     const search: RuleGroup[] = searchQuery ? [{ condition: 'OR', rules: SEARCHED.map(matches) }] : [];
     const rules = [LIVE, IS_STORE, ...search, ...(filterBy ? [filterBy] : [])];
+    // The address comes first: the others are then looked up only for stores that match.
     return this.findLocalWhereP({ condition: 'AND', rules }, [
+      mainAddress('id'),
       stdList('account_type', 'store_type_id'),
       mainContact('id'),
-      mainAddress('id'),
     ]);
   }
 
@@ -161,15 +162,8 @@ export class AccountService extends RemoteModelService<Account> {
     return findAccountsByOrderAge(this.getEntityManager(), 29);
   }
 
-  /** An order that the server has not seen yet does not count as one. */
-  getAccountsWithNoOrders(): Promise<Account[]> {
-    const rules: Rule[] = [
-      { property: 'type_id', operator: '!=', value: TYPE_WITHOUT_ORDERS },
-      { property: 'is_prospect', operator: '=', value: 0 },
-      { property: 'direct_order.id', operator: '=', value: null },
-    ];
-    const orders = { table: 'direct_orders', alias: 'direct_order', property: 'account_id', joinProperty: 'id' };
-    return this.findLocalWhereP({ condition: 'AND', rules }, [orders]);
+  getAccountsWithNoOrders(): Promise<{ id: number }[]> {
+    return findAccountsWithoutOrders(this.getEntityManager());
   }
 
   /** One row for each delegation that hands over this account by name on that day. */

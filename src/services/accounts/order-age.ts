@@ -3,7 +3,7 @@ import type { EntityManager } from 'typeorm';
 import { DATETIME_FORMAT, localToUtc, utcToday } from '../../core/dates';
 
 /** Customers of this kind place no orders that the lists would wait for. */
-export const TYPE_WITHOUT_ORDERS = 90003;
+const TYPE_WITHOUT_ORDERS = 90003;
 
 /** The latest UTC time of an order that is that many days old: days count from the device's midnight. */
 export const lastOrderTime = (days: number): string =>
@@ -17,4 +17,13 @@ export const findAccountsByOrderAge = (manager: EntityManager, days: number): Pr
        (SELECT MAX(COALESCE(submitted_at, created_at)) FROM direct_orders
         WHERE account_id = account.id AND deleted_at IS NULL AND sent_cancellation_at IS NULL) <= ?`,
     [TYPE_WITHOUT_ORDERS, lastOrderTime(days)],
+  );
+
+/** Customers without an order, or with one that the server has not seen yet. Only their ids: there may be thousands. */
+export const findAccountsWithoutOrders = (manager: EntityManager): Promise<{ id: number }[]> =>
+  manager.query(
+    `SELECT DISTINCT account.id FROM accounts account
+     LEFT JOIN direct_orders direct_order ON direct_order.account_id = account.id
+     WHERE account.type_id != ? AND account.is_prospect = 0 AND direct_order.id IS NULL`,
+    [TYPE_WITHOUT_ORDERS],
   );
