@@ -12,8 +12,6 @@ import { RemoteModelService } from '../../sync/remote-model.service';
 import { all, any, changedSince, equal } from '../../sync/remote-queries';
 import { StdListService } from '../standard-lists/std-list.service';
 
-export type SpecificationWithTypes = Specification & { types?: string };
-
 const OPEN: LocalCondition = { deleted_at: null, is_open: 1 };
 
 /** The paint specifications that the user works on; everything that belongs to them is downloaded by their ids. */

@@ -48,8 +48,8 @@ it('fails with the reason, says it once, and stores nothing', async () => {
   await backend.close();
 });
 
-it('tells of every decision, also when one of the reports cannot be read', async () => {
-  const { service, feedback, published, backend, store } = await start();
+it('tells of every decision, also when another report or the steps cannot be read', async () => {
+  const { service, feedback, published, backend, store, switches } = await start();
   await service.synchroniseP();
   const [lost, refused, waiting] = await service.findLocalP();
   const decide = (uuid: string, values: object) =>
@@ -60,6 +60,7 @@ it('tells of every decision, also when one of the reports cannot be read', async
   await service.upsertLocalP([lost, refused, waiting].map(({ uuid }) => ({ uuid, approval_status_id: 590002 })));
   expect(await service.countInApprovalReports()).toBe(true);
 
+  switches.fault({ path: '*/approvals', status: 500 });
   const reportIds = [lost.uuid, refused.uuid, waiting.uuid];
   await expect(service.updateReportsInAprroval({ reportIds, uiFeedback: true })).rejects.toMatchObject({ status: 404 });
   expect(published).toEqual([['report:updated', { uuid: refused.uuid, approval_status_id: 590004 }]]);

@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { firstValueFrom, type Observable } from 'rxjs';
+import type { Observable } from 'rxjs';
 import { environment } from '../../../core/environment';
 import { Feedback } from '../../../core/feedback';
 import { maskSecrets } from '../../../core/mask';
@@ -8,7 +8,7 @@ import { type AuthToken, authorization, TOKEN_KEY } from '../../../core/signed-i
 import { streamOf } from '../../../core/streams';
 import { Specification } from '../../../data/entities/projects';
 import { Attachment, SpecificationAttachmentType } from '../../../data/entities/tasks';
-import { ApprovalStatus, ApprovalStepStatus } from '../../../data/entities/visits';
+import { type Approval, ApprovalStatus, ApprovalStepStatus } from '../../../data/entities/visits';
 import type { OneOrMany, Writable } from '../../../data/local-model.service';
 import type { RemoteFindParams } from '../../../data/remote-params';
 import type { RuleGroup } from '../../../data/sql/rule-query';
@@ -216,9 +216,7 @@ export class SpecificationReportService extends RemoteModelService<Attachment> {
 
   private async announceDecision(report: Row, uiFeedback: boolean): Promise<void> {
     const { id, uuid, approval_status_id } = report;
-    const since = (await this.getLatestSyncDateP()) ?? undefined;
-    const found = this.approvalService.findApprovalsForModel([id as number], ModelClassName.ATTACHMENT, since);
-    const steps = await this.approvalService.storeFromServer(await firstValueFrom(found));
+    const steps = await this.readSteps(id as number);
     if (uiFeedback) {
       const approved = approval_status_id === ApprovalStatus.APPROVED;
       const refusal = steps.find(step => step.status_id === ApprovalStepStatus.REJECTED);
@@ -231,6 +229,18 @@ export class SpecificationReportService extends RemoteModelService<Attachment> {
       );
     }
     this.events.publish('report:updated', { uuid, approval_status_id });
+  }
+
+  /** The report is stored by now and not asked for again, so its decision is told also when its steps cannot be read. */
+  private async readSteps(reportId: number): Promise<Approval[]> {
+    try {
+      const since = (await this.getLatestSyncDateP()) ?? undefined;
+      const steps = await this.approvalService.findApprovalsForModelP([reportId], ModelClassName.ATTACHMENT, since);
+      return await this.approvalService.storeFromServer(steps);
+    } catch (error) {
+      this.slog('warn', stringified(error), 'The steps of the approval cannot be read.', 'updating-orders-in-approval');
+      return [];
+    }
   }
 
   // Synchronisation
