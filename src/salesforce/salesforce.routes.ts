@@ -10,7 +10,7 @@ export const salesForceRoutes: Routes = [
   { path: 'agenda', loadComponent: async () => (await import('./agenda/quenta-agenda.page')).QuentaAgendaPage },
   {
     path: 'visit-detail/:uuid',
-    loadComponent: async () => (await import('./visit/visit-detail.page')).VisitDetailPage,
+    loadComponent: async () => (await import('./visit/quenta-visit-detail.page')).QuentaVisitDetailPage,
   },
   toCome('visit-detail/survey-questions/:id/:respondableId/:campaignId', 'models.surveys'),
   toCome('visit-detail/asset-check/:uuid', 'models.visits'),

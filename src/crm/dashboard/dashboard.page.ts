@@ -20,7 +20,6 @@ import type { User } from '../../data/entities/accounts';
 import { VisitStatus } from '../../data/entities/visits';
 import { InAppBrowser } from '../../platform/in-app-browser';
 import { AccountService } from '../../services/accounts/account.service';
-import { uniqueBy } from '../../services/shared/included';
 import { AppName, type AppState, AppStateService, DeviceType } from '../../services/users/app-state.service';
 import { VisitService } from '../../services/visits/visit.service';
 import { LatestLoad } from '../../ui/base/latest-load';
@@ -143,10 +142,9 @@ export class DashboardPage extends SubscriberBase {
       .then(newVersion => this.newVersionInfo.set(newVersion));
   }
 
-  /** An account with two main contacts gives its visit twice. */
   private async getDailyEvents(user: User): Promise<AgendaRow[]> {
     const visits: AgendaVisit[] = await this.visitService.findSfaPeriodhAgenda({ date: new Date(), user });
-    return uniqueBy(visits, 'uuid').map(visit =>
+    return visits.map(visit =>
       Object.assign(visit, { subTypeIcon: this.accountService.getSubTypeSfaIcon(visit.account_ocf_account_type_3_id) }),
     );
   }

@@ -1,9 +1,10 @@
-import { Component, computed, effect, input, output, viewChild, ViewEncapsulation } from '@angular/core';
+import { Component, computed, effect, inject, input, output, viewChild, ViewEncapsulation } from '@angular/core';
 import { type CalendarOptions, FullCalendarComponent, FullCalendarModule } from '@fullcalendar/angular';
 import dayGridPlugin from '@fullcalendar/angular/daygrid';
 import portuguese from 'fullcalendar/locales/pt-br';
 import dayjs from 'dayjs';
 import { DATE_FORMAT } from '../../core/dates';
+import { DateFormatPipe } from '../../ui/pipes/date-format.pipe';
 import type { MonthEvent } from './agenda-visits';
 
 const SWIPE_PX = 60;
@@ -24,10 +25,13 @@ export class MonthCalendarComponent {
   readonly dayPick = output<string>();
   readonly monthStep = output<-1 | 1>();
 
+  private readonly dates = inject(DateFormatPipe);
+
   readonly options = computed<CalendarOptions>(() => ({
     plugins: [dayGridPlugin],
     initialView: 'dayGridMonth',
     initialDate: this.day(),
+    fixedWeekCount: false,
     headerToolbar: false,
     height: 'auto',
     firstDay: 0,
@@ -36,6 +40,7 @@ export class MonthCalendarComponent {
     eventOrder: 'place',
     eventInteractive: false,
     navLinks: true,
+    navLinkHint: (_text, date) => this.dates.transform(date, 'dddd, D MMMM'),
     navLinkDayClick: date => this.dayPick.emit(dayjs(date).format(DATE_FORMAT)),
     dayHeaderFormat: { weekday: 'short' },
     dayHeaderAlign: 'center',

@@ -169,6 +169,7 @@ test('a check-in completes the visits that were left open today', async () => {
     { uuid: 'yesterday', id: 3, ...open, checkin_datetime: addSeconds(utcNow(), -86400) },
     { uuid: 'unsent', ...open },
   ]);
+  expect(await get(VisitService).completePreviousCheckedInVisits(open.checkin_datetime, null)).toEqual([]);
   const completed = await get(VisitService).completePreviousCheckedInVisits(noon, 1);
   expect(completed.map(({ uuid }) => uuid)).toEqual(['left']);
   const changed = (await rows(Visit)).filter(({ status_id }) => status_id === VisitStatus.COMPLETED);

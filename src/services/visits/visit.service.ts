@@ -21,6 +21,7 @@ import { RemoteModelService } from '../../sync/remote-model.service';
 import { all, equal, from, isIn } from '../../sync/remote-queries';
 import type { Row } from '../../sync/remote-resource';
 import { deleteDependants } from '../shared/cascade';
+import { uniqueBy } from '../shared/included';
 import { calendarEvent, liveAccount, mainContact, related, stdList } from '../shared/joins';
 import { allOf, anyOf, is, live, where } from '../shared/local-rules';
 import { ModelClassName } from '../shared/model-classes';
@@ -173,6 +174,8 @@ export class VisitService extends RemoteModelService<Visit> {
     const query = allOf(
       live(),
       where('id', '!=', visitId),
+      // The visit just checked in may have got its server id meanwhile.
+      where('checkin_datetime', '!=', checkoutTime),
       is('status_id', VisitStatus.IN_PROGRESS),
       is('owner_id', user?.id),
       where('checkin_datetime', '>=', formatUtc(today.startOf('day'))),
@@ -234,7 +237,8 @@ export class VisitService extends RemoteModelService<Visit> {
         stdList('specifier_local_segmentation_three', 'account.specifier_local_segmentation_three_id'),
       ],
     );
-    return (visits as VisitWithEvent[]).filter(isOnDays(first, last));
+    // An account with two main contacts gives its visit twice.
+    return uniqueBy(visits as VisitWithEvent[], 'uuid').filter(isOnDays(first, last));
   }
 
   async findLatestByAccount(accountId: number): Promise<Visit | null> {

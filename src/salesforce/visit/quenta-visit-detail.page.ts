@@ -60,10 +60,10 @@ const AGENDA = '/sfa-quenta/agenda';
     TranslatePipe,
     VisitAttendeesComponent,
   ],
-  templateUrl: './visit-detail.page.html',
-  styleUrl: './visit-detail.page.css',
+  templateUrl: './quenta-visit-detail.page.html',
+  styleUrl: './quenta-visit-detail.page.css',
 })
-export class VisitDetailPage extends BasePage {
+export class QuentaVisitDetailPage extends BasePage {
   readonly icons = { calendarOutline, callOutline, closeCircleOutline, locationOutline, mailOutline, peopleOutline };
   readonly agenda = AGENDA;
   readonly visit = signal<VisitDetail | null>(null);
