@@ -10,7 +10,7 @@ import { PickFieldComponent } from './pick-field.component';
   imports: [IonDatetime, IonPopover, PickFieldComponent, TranslatePipe],
   template: `
     <app-pick-field [label]="label()" [value]="text()" (pick)="isOpen.set(true)" />
-    <ion-popover [isOpen]="isOpen()" (didDismiss)="isOpen.set(false)">
+    <ion-popover class="form" [isOpen]="isOpen()" (didDismiss)="isOpen.set(false)">
       <ng-template>
         <ion-datetime
           size="cover"
