@@ -40,6 +40,8 @@ export interface LeftJoinSpec {
   onExtraQuery?: string;
   /** Values that `onExtraQuery` names as `:name`. */
   onExtraParams?: Record<string, RuleValue>;
+  /** What long lists read of the joined table; without it all columns. */
+  columns?: string[];
 }
 
 /** SQL text with one `?` for each value, in order. */

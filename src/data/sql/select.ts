@@ -29,8 +29,8 @@ function selectList(
     ? selection.map(name => `${column(name, main.alias)} AS ${quote(`${main.alias}_${name}`)}`)
     : [];
   // `project` + `id` would take the place of the own `project_id`, and empty it where no project is stored.
-  const joined = joins.flatMap(({ table, alias }) =>
-    [...columnsOf(table)]
+  const joined = joins.flatMap(({ table, alias, columns = columnsOf(table) }) =>
+    [...columns]
       .filter(name => !main.columns.has(`${alias}_${name}`))
       .map(name => `${column(name, alias)} AS ${quote(`${alias}_${name}`)}`),
   );

@@ -16,7 +16,7 @@ import {
 import { idListText, parseIdList } from '../../data/id-list';
 import { asList, type OneOrMany, type Writable } from '../../data/local-model.service';
 import type { RemoteFindParams } from '../../data/remote-params';
-import type { RuleGroup } from '../../data/sql/rule-query';
+import type { LeftJoinSpec, RuleGroup } from '../../data/sql/rule-query';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { all, equal, from, isIn } from '../../sync/remote-queries';
 import type { Row } from '../../sync/remote-resource';
@@ -34,6 +34,25 @@ import { visitRelations } from './visit-relations';
 import { VisitRelationsService } from './visit-relations.service';
 import { VisitCampaignService } from './visit-campaign.service';
 import { VisitSurveyService } from './visit-survey.service';
+
+/** Lists of whole months read only what they show. */
+const eventOfList: LeftJoinSpec = {
+  ...calendarEvent,
+  columns: ['uuid', 'subject', 'start', 'end', 'is_all_day_event'],
+};
+
+const AGENDA_JOINS: LeftJoinSpec[] = [
+  eventOfList,
+  {
+    ...liveAccount(),
+    columns: ['uuid', 'name', 'ocf_account_type_3_id', 'external_id', 'sap_id', 'primary_address'],
+  },
+  { ...mainContact(), columns: ['full_name', 'phone'] },
+  {
+    ...stdList('specifier_local_segmentation_three', 'account.specifier_local_segmentation_three_id'),
+    columns: ['i18n_key'],
+  },
+];
 
 /** The user's calls on accounts. Uploads those outside visit plans. */
 @Injectable({ providedIn: 'root' })
@@ -195,7 +214,7 @@ export class VisitService extends RemoteModelService<Visit> {
 
   getVisitSchedule(start: ConfigType, end: ConfigType): Observable<VisitWithEvent[]> {
     const query = allOf(live(), live('calendar_event'), startsNear(start, end));
-    const visits = this.findLocalWhereP(query, [calendarEvent]) as Promise<VisitWithEvent[]>;
+    const visits = this.findLocalWhereP(query, [eventOfList]) as Promise<VisitWithEvent[]>;
     return streamOf(visits.then(found => found.filter(isWithin(start, end))));
   }
 
@@ -230,12 +249,7 @@ export class VisitService extends RemoteModelService<Visit> {
         ),
         orderBy: { sort: 'calendar_event.start', order: 'ASC' },
       },
-      [
-        calendarEvent,
-        liveAccount(),
-        mainContact(),
-        stdList('specifier_local_segmentation_three', 'account.specifier_local_segmentation_three_id'),
-      ],
+      AGENDA_JOINS,
     );
     // An account with two main contacts gives its visit twice.
     return uniqueBy(visits as VisitWithEvent[], 'uuid').filter(isOnDays(first, last));
