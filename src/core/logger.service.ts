@@ -8,6 +8,8 @@ import { maskSecrets } from './mask';
 import { type AuthToken, authorization, TOKEN_KEY, USER_KEY } from './signed-in-user';
 
 const KEPT_MESSAGES = 200;
+/** A gateway that does not answer must not hold the later entries back for ever. */
+const PATIENCE_MS = 30_000;
 const TAG_STYLES = [
   '#ffffff;background:#8b0000',
   '#ffffff;background:#ff8c00',
@@ -62,12 +64,12 @@ export class LoggerService {
     const headers = { 'Content-Type': 'application/json', Authorization: authorization(token) };
     const body = JSON.stringify(await this.remoteEntry(entry, logId, headers));
     const url = `${environment.apploggw.baseUrl}/log`;
-    await fetch(url, { method: 'POST', headers, body });
+    await fetch(url, { method: 'POST', headers, body, signal: AbortSignal.timeout(PATIENCE_MS) });
   }
 
   private async remoteEntry({ levelName, message, params }: LogMessage, logId: string, headers: object) {
     const { platform, model, uuid, osVersion, isVirtual } = await this.device.details();
-    const version = await this.device.appVersion();
+    const version = await this.device.appVersion().catch(() => '');
     if (!version) console.warn('No version found');
     const user = await this.storage.get<{ username: string }>(USER_KEY);
     const name = await this.device.appName();

@@ -2,6 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { MenuController } from '@ionic/angular';
 import { provideTranslateService } from '@ngx-translate/core';
 import { of } from 'rxjs';
+import { Feedback } from '../../core/feedback';
 import { SystemBars } from '../../platform/system-bars';
 import { AppStateService } from '../../services/users/app-state.service';
 import { LoginPage } from './login.page';
@@ -14,6 +15,7 @@ test('signs in only with a complete form', async () => {
       provideTranslateService(),
       { provide: MenuController, useValue: { enable: async () => undefined } },
       { provide: SystemBars, useValue: {} },
+      { provide: Feedback, useValue: {} },
       { provide: AppStateService, useValue: { appInfo$: of({ name: 'Brisco', version: '3.4.0', env: 'qa' }) } },
       { provide: SignInService, useValue: { login } },
     ],

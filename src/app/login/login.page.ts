@@ -5,6 +5,7 @@ import { IonButton, IonContent, IonIcon, IonInput, MenuController } from '@ionic
 import { TranslatePipe } from '@ngx-translate/core';
 import { keyOutline, personOutline } from 'ionicons/icons';
 import { Events } from '../../core/events';
+import { Feedback } from '../../core/feedback';
 import { SystemBars } from '../../platform/system-bars';
 import { AppStateService } from '../../services/users/app-state.service';
 import { AppStarter } from '../app-starter';
@@ -23,6 +24,7 @@ export class LoginPage implements OnDestroy {
   );
   private readonly systemBars = inject(SystemBars);
   private readonly document = inject(DOCUMENT);
+  private readonly feedback = inject(Feedback);
   private readonly logoutSubscription = inject(Events).subscribe('logout:finished', () => this.restart());
 
   protected readonly app = toSignal(inject(AppStateService).appInfo$);
@@ -42,17 +44,22 @@ export class LoginPage implements OnDestroy {
 
   async login(): Promise<void> {
     const { username, password } = this.credentials.getRawValue();
-    if (this.credentials.valid) await (await this.signIn()).login(username, password);
+    if (this.credentials.valid) await (await this.signIn())?.login(username, password);
   }
 
   async azureADLogin(): Promise<void> {
-    await (await this.signIn()).azureADLogin();
+    await (await this.signIn())?.azureADLogin();
   }
 
   /** Whoever signs in is announced to the rest of the app, so that must be there first. */
-  private async signIn(): Promise<SignInService> {
-    await this.starter.start();
-    return this.loadSignIn();
+  private async signIn(): Promise<SignInService | undefined> {
+    try {
+      await this.starter.start();
+      return await this.loadSignIn();
+    } catch (error) {
+      await this.feedback.handleError(error, 'login', 'authentication.message.error.unsucessfulLogin');
+      return undefined;
+    }
   }
 
   /** A fresh page is the surest way to leave nothing of the last user in memory. */

@@ -63,8 +63,11 @@ export class SignInService {
     const [cookies] = await window.readCookies();
     if (this.isProcessingToken || !cookies?.includes(TOKEN_COOKIE)) return;
     this.isProcessingToken = true;
-    await this.processAzureLoginToken(cookies, window);
-    this.isProcessingToken = false;
+    try {
+      await this.processAzureLoginToken(cookies, window);
+    } finally {
+      this.isProcessingToken = false;
+    }
   }
 
   private async processAzureLoginToken(cookies: string, window: BrowserWindow): Promise<void> {

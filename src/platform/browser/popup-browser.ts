@@ -11,13 +11,19 @@ function readPage(popup: Window): Document | null {
   }
 }
 
+/** Else the one who signed in last would be signed in again. */
+function forgetCookies(): void {
+  for (const pair of document.cookie.split('; ')) document.cookie = `${pair.split('=')[0]}=; Max-Age=0; Path=/`;
+}
+
 const isLoaded = (page: Document | null) => page?.readyState === 'complete' && page.URL !== 'about:blank';
 
 @Injectable()
 export class PopupBrowser extends InAppBrowser {
   private readonly links = inject(LinkOpener);
 
-  async open(url: string, { onLoadStop }: BrowserWindowOptions): Promise<BrowserWindow> {
+  async open(url: string, { onLoadStop, clearCache }: BrowserWindowOptions): Promise<BrowserWindow> {
+    if (clearCache) forgetCookies();
     const popup = window.open(url, '_blank', 'popup,width=600,height=700');
     if (!popup) throw new Error('The browser does not allow this page to open a window');
     const opened: BrowserWindow = {

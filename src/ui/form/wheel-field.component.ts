@@ -1,5 +1,5 @@
 import { Component, computed, input, output, signal } from '@angular/core';
-import { IonDatetime, IonPopover } from '@ionic/angular';
+import { IonButton, IonButtons, IonDatetime, IonPopover } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { dateLocale } from '../pipes/date-locale';
 import { PickFieldComponent } from './pick-field.component';
@@ -7,12 +7,13 @@ import { PickFieldComponent } from './pick-field.component';
 /** A row whose tap opens wheels for a date, or a date and a time. The fields for one or the other build on it. */
 @Component({
   selector: 'app-wheel-field',
-  imports: [IonDatetime, IonPopover, PickFieldComponent, TranslatePipe],
+  imports: [IonButton, IonButtons, IonDatetime, IonPopover, PickFieldComponent, TranslatePipe],
   template: `
     <app-pick-field [label]="label()" [value]="text()" (pick)="isOpen.set(true)" />
     <ion-popover class="form" [isOpen]="isOpen()" (didDismiss)="isOpen.set(false)">
       <ng-template>
         <ion-datetime
+          #wheels
           size="cover"
           [presentation]="presentation()"
           [preferWheel]="true"
@@ -21,15 +22,22 @@ import { PickFieldComponent } from './pick-field.component';
           [min]="min()"
           [max]="max()"
           [value]="value()"
-          [showDefaultButtons]="true"
-          doneText="OK"
-          [cancelText]="'buttons.close' | translate"
           (ionChange)="onPick($event.detail.value)"
-        />
+        >
+          <ion-buttons slot="buttons">
+            <ion-button (click)="wheels.cancel(true)">{{ 'buttons.close' | translate }}</ion-button>
+            <ion-button [strong]="true" (click)="wheels.confirm(true)">OK</ion-button>
+          </ion-buttons>
+        </ion-datetime>
       </ng-template>
     </ion-popover>
   `,
   styles: `
+    ion-buttons {
+      flex: 1;
+      justify-content: space-between;
+    }
+
     ion-popover {
       --width: min(360px, 94vw);
     }
