@@ -29,9 +29,11 @@ export async function openApp(edition: 'sfa' | 'crm', viewport = PHONE, position
     executablePath: findBrowser(),
     viewport,
     locale: 'en-GB',
+    timezoneId: 'UTC',
     ...(position ? { geolocation: position, permissions: ['geolocation'] } : {}),
     args: ['--disable-background-networking', '--disable-component-update', '--disable-sync', '--no-first-run'],
   });
+  context.setDefaultTimeout(15_000);
   const errors: string[] = [];
   const page = context.pages()[0] ?? (await context.newPage());
   page.on('pageerror', error => errors.push(error.message));

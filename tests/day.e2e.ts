@@ -1,29 +1,46 @@
 import type { Page } from 'playwright-core';
+import type { Row } from '../backend/demo/types';
 import { openApp, PHONE, readDatabase, type RunningApp, show, signIn } from './app';
 
 const HERE = { latitude: 10.7769, longitude: 106.7009 };
 const COMPLETED = 350003;
 const CANCELED = 350004;
+const NOTE = 'Shelf is tidy, new colour card';
 
 let app: RunningApp;
-afterEach(() => app?.close());
+afterEach(async () => {
+  await show(app.page, 'day-end');
+  await app.close();
+});
 
 const told = (page: Page, text: string) => page.locator('ion-toast', { hasText: text }).first().waitFor();
-const button = (page: Page, name: string) => page.locator('.ion-page:not(.ion-page-hidden)').getByRole('button', { name });
+const button = (page: Page, name: string) =>
+  page.locator('.ion-page:not(.ion-page-hidden)').getByRole('button', { name });
+
+async function answer(page: Page, name: string): Promise<void> {
+  await page.locator('ion-alert').getByRole('button', { name }).click();
+  await page.locator('ion-alert').waitFor({ state: 'detached' });
+}
+
+async function goHome(page: Page): Promise<void> {
+  await button(page, 'Back').click();
+  await page.locator('app-page-visit-detail').waitFor({ state: 'detached' });
+}
 
 async function openVisit(page: Page, account: string): Promise<void> {
   await page.locator('.ion-page:not(.ion-page-hidden) app-visit-row', { hasText: account }).click();
-  await page.locator('app-page-visit-detail').getByRole('heading', { name: account }).last().waitFor();
+  await page.locator('app-page-visit-detail').getByRole('heading', { name: account }).first().waitFor();
 }
 
 async function checkOut(page: Page, note: string): Promise<void> {
   await button(page, 'Check out').click();
   const form = page.locator('ion-popover');
-  await form.getByText('Select visit type').first().click();
+  await form.locator('ion-select').click();
   await page.locator('ion-alert').getByRole('checkbox').first().click();
-  await page.locator('ion-alert').getByRole('button', { name: 'OK' }).click();
+  await answer(page, 'OK');
   await form.getByRole('textbox').fill(note);
   await form.getByRole('button', { name: 'Check out' }).click();
+  await form.waitFor({ state: 'detached' });
   await told(page, 'Check out done');
 }
 
@@ -34,14 +51,13 @@ test('a day without a network reaches the back end once it is there again', asyn
   const rows = page.locator('app-visit-row');
   await rows.first().waitFor({ timeout: 45_000 });
   await page.getByText('Synced').first().waitFor({ timeout: 45_000 });
-  const names = await rows.locator('.name').allInnerTexts();
   await show(page, 'day-home');
-  const [visited, moved, canceled] = names;
 
   // On a device all code is installed; here it must have arrived, the first change of pages included.
-  await openVisit(page, visited);
-  await page.goBack();
+  await openVisit(page, await rows.first().locator('.name').innerText());
+  await goHome(page);
   await page.waitForLoadState('networkidle');
+  const [visited, moved, canceled] = await rows.filter({ hasText: 'Planned' }).locator('.name').allInnerTexts();
   await context.setOffline(true);
   backend.switches.requests.length = 0;
   await openVisit(page, visited);
@@ -50,20 +66,21 @@ test('a day without a network reaches the back end once it is there again', asyn
   await show(page, 'day-checked-in');
   await checkOut(page, 'Shelf is tidy');
   await button(page, 'Reopen').click();
-  await checkOut(page, 'Shelf is tidy, new colour card');
+  await answer(page, 'OK');
+  await checkOut(page, NOTE);
   await show(page, 'day-checked-out');
-  await page.goBack();
+  await goHome(page);
 
   await openVisit(page, moved);
   await button(page, 'Reschedule').click();
   await page.locator('ion-modal').getByRole('button', { name: 'Save' }).click();
   await told(page, 'successfully re-scheduled');
-  await page.goBack();
+  await goHome(page);
 
   await openVisit(page, canceled);
   await button(page, 'Cancel meeting').click();
   await show(page, 'day-cancel');
-  await page.locator('ion-alert').getByRole('button', { name: 'OK' }).click();
+  await answer(page, 'OK');
   expect(backend.switches.received('/api/*')).toEqual([]);
 
   // Closed and opened again while the back ends are still away.
@@ -75,22 +92,61 @@ test('a day without a network reaches the back end once it is there again', asyn
   await page.goto(`${backend.url}/sfa-quenta/agenda`);
   await button(page, 'Plan ad-hoc visit').click();
   await page.getByText('Select account').click();
-  const account = page.locator('ion-modal ion-item', { hasText: /\w/ });
-  await account.last().click();
+  const account = page.locator('app-picker ion-item').first();
+  const adHoc = await account.innerText();
+  await account.click();
+  await page.locator('app-picker').waitFor({ state: 'detached' });
   await page.locator('ion-modal').getByRole('button', { name: 'New visit' }).click();
   await told(page, 'Ad-hoc visit created');
   await show(page, 'day-agenda');
 
+  const known = new Set(backend.store.rows('visits').map(({ uuid }) => uuid));
   backend.switches.offline(false);
+  backend.switches.requests.length = 0;
   await page.goto(backend.url);
-  const visitsOf = (status: number) =>
-    backend.store.rows('visits').filter(row => row['status_id'] === status && String(row.updated_at) > started);
-  const started = new Date(Date.now() - 10 * 60_000).toISOString().slice(0, 19).replace('T', ' ');
-  await expect.poll(() => visitsOf(COMPLETED).map(row => row['visit_notes']), { timeout: 45_000 }).toContain('Shelf is tidy, new colour card');
-  await expect.poll(() => visitsOf(CANCELED).length, { timeout: 30_000 }).toBeGreaterThan(0);
+  const today = new Date().toISOString().slice(0, 10);
+  const accounts = new Map(backend.store.rows('accounts').map(({ id, name }) => [id, name]));
+  const eventOf = (visit: Row) => backend.store.rows('calendar-events', `data LIKE '%${visit.uuid}%'`)[0];
+  const visitAt = (name: string) =>
+    backend.store
+      .rows('visits')
+      .find(
+        visit =>
+          accounts.get(visit['account_id'] as number) === name && String(eventOf(visit)?.['start']).startsWith(today),
+      );
+
+  await expect.poll(() => visitAt(canceled)?.['status_id'], { timeout: 45_000 }).toBe(CANCELED);
+  expect(visitAt(visited)).toMatchObject({ status_id: COMPLETED, visit_notes: NOTE });
+  await expect
+    .poll(() =>
+      backend.store
+        .rows('visits')
+        .filter(({ uuid }) => !known.has(uuid))
+        .map(visit => accounts.get(visit['account_id'] as number)),
+    )
+    .toEqual([adHoc]);
+  const moveTo = eventOf(visitAt(moved)!);
+  expect(moveTo!['start']).toBe(`${today} 09:00:00`);
+
+  // Each change once, in the order in which it was made.
+  await page.getByText('Synced').first().waitFor();
+  const created = backend.store.rows('visits').find(({ uuid }) => !known.has(uuid))!;
+  const sent = backend.switches.received('/api/*').filter(({ method }) => method !== 'GET');
+  expect(sent.map(({ method, path }) => `${method} ${path}`)).toEqual([
+    `PATCH /api/visits/${visitAt(visited)!.uuid}`,
+    `PATCH /api/calendar-events/${eventOf(visitAt(moved)!)!.uuid}`,
+    `PATCH /api/visits/${visitAt(canceled)!.uuid}`,
+    `PATCH /api/visits/${created.uuid}`,
+    `PATCH /api/calendar-events/${eventOf(created)!.uuid}`,
+  ]);
   expect(errors).toEqual([]);
 
   const database = await readDatabase(app, 'khoa');
-  const [row] = database.prepare('SELECT * FROM visits WHERE visit_notes = ?').all('Shelf is tidy, new colour card');
-  expect(row).toMatchObject({ status_id: COMPLETED });
+  const due = 'synced_at IS NULL OR updated_at > synced_at OR deleted_at > synced_at';
+  expect(database.prepare('SELECT status_id, id FROM visits WHERE visit_notes = ?').get(NOTE)).toMatchObject({
+    status_id: COMPLETED,
+    id: visitAt(visited)!.id,
+  });
+  expect(database.prepare(`SELECT uuid FROM visits WHERE ${due}`).all()).toEqual([]);
+  expect(database.prepare('SELECT name FROM queued_jobs').all()).toEqual([]);
 });
