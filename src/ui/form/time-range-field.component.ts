@@ -40,11 +40,6 @@ import { defaultEnd, endTimes } from './half-hours';
       </ion-select>
     </ion-item>
   `,
-  styles: `
-    ion-select::part(label) {
-      color: var(--app-text-muted);
-    }
-  `,
 })
 export class TimeRangeFieldComponent {
   readonly times = input.required<string[]>();
