@@ -5,6 +5,7 @@ import { of } from 'rxjs';
 import { Feedback } from '../../core/feedback';
 import { SystemBars } from '../../platform/system-bars';
 import { AppStateService } from '../../services/users/app-state.service';
+import { AppStarter } from '../app-starter';
 import { LoginPage } from './login.page';
 import { SignInService } from './sign-in.service';
 
@@ -15,6 +16,7 @@ test('signs in only with a complete form', async () => {
       provideTranslateService(),
       { provide: MenuController, useValue: { enable: async () => undefined } },
       { provide: SystemBars, useValue: {} },
+      { provide: AppStarter, useValue: { start: async () => undefined } },
       { provide: Feedback, useValue: {} },
       { provide: AppStateService, useValue: { appInfo$: of({ name: 'Brisco', version: '3.4.0', env: 'qa' }) } },
       { provide: SignInService, useValue: { login } },
@@ -37,6 +39,6 @@ test('signs in only with a complete form', async () => {
   await type(password, '123456');
   expect(button.disabled).toBe(false);
   element.querySelector('form')!.dispatchEvent(new Event('submit'));
-  expect(login).toHaveBeenCalledWith('ann', '123456');
+  await vi.waitFor(() => expect(login).toHaveBeenCalledWith('ann', '123456'));
   expect(element.textContent).toContain('3.4.0 (qa)');
 });

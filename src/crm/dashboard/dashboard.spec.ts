@@ -2,6 +2,7 @@ import { Router } from '@angular/router';
 import { demoData } from '../../../backend/testing';
 import { localNow, localToUtc } from '../../core/dates';
 import { Events } from '../../core/events';
+import { Feedback } from '../../core/feedback';
 import { Account, User } from '../../data/entities/accounts';
 import { CalendarEvent, Visit, VisitStatus } from '../../data/entities/visits';
 import { InAppBrowser } from '../../platform/in-app-browser';
@@ -14,6 +15,7 @@ async function setUp(permissions: string[] = []) {
   const router = { navigateByUrl: vi.fn(), navigate: vi.fn() };
   const engine = await startSignedIn(demoData({}), { version: 'sfa-1.0.0' }, [
     { provide: Router, useValue: router },
+    { provide: Feedback, useValue: {} },
     { provide: InAppBrowser, useValue: {} },
     { provide: AppVersionService, useValue: { checkForNewVersion: async () => null } },
   ]);
@@ -22,7 +24,8 @@ async function setUp(permissions: string[] = []) {
     wanted.every(key => permissions.includes(key)),
   );
   const appState = engine.get(AppStateService);
-  await vi.waitFor(() => expect(appState.state).toMatchObject({ appInfo: {}, authenticatedUser: {} }));
+  await appState.setAuthenticatedUser();
+  await vi.waitFor(() => expect(appState.state.appInfo).toBeTruthy());
   return { ...engine, router, page: engine.run(() => new DashboardPage()), user: appState.state.authenticatedUser! };
 }
 
