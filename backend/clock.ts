@@ -2,8 +2,12 @@
 export class Clock {
   offset = 0;
 
+  date(): Date {
+    return new Date(Date.now() + this.offset);
+  }
+
   now(): string {
-    return utcText(new Date(Date.now() + this.offset));
+    return utcText(this.date());
   }
 }
 

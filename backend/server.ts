@@ -66,7 +66,7 @@ export async function startBackend({
   // Filters over all accounts of a user make long addresses.
   const app = fastify({ bodyLimit: BODY_LIMIT, http: { maxHeaderSize: 1024 * 1024 }, forceCloseConnections: true });
   acceptBodies(app);
-  applySwitches(app, switches);
+  applySwitches(app, switches, clock);
   await app.register(cors, { origin: true, methods: ['GET', 'POST', 'PUT', 'PATCH', 'DELETE'], maxAge: 86400 });
   await app.register(multipart, { limits: { fileSize: BODY_LIMIT } });
   app.setErrorHandler<FastifyError>((error, _request, reply) => {
@@ -111,7 +111,7 @@ function acceptBodies(app: FastifyInstance): void {
   });
 }
 
-function applySwitches(app: FastifyInstance, switches: Switches): void {
+function applySwitches(app: FastifyInstance, switches: Switches, clock: Clock): void {
   const isTest = (url: string) => url.startsWith('/__test/');
   // The app's own files are installed on a device: it opens without a network.
   const isBackEnd = (path: string) => BACK_ENDS.includes(path.split('/')[1]!);
@@ -135,7 +135,8 @@ function applySwitches(app: FastifyInstance, switches: Switches): void {
       if (status) return reply.status(status).send(body ?? { message: 'Failed on request', status_code: status });
     }
   });
-  app.addHook('onSend', async (request, _reply, payload) => {
+  app.addHook('onSend', async (request, reply, payload) => {
+    reply.header('date', clock.date().toUTCString());
     if (request.faults?.some(fault => fault.loseAnswer)) request.raw.socket.destroy();
     return payload;
   });

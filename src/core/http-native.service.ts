@@ -19,6 +19,9 @@ export class HttpNativeService {
   private readonly logger = inject(LoggerService);
   private timeout = DEFAULT_TIMEOUT;
 
+  /** Seconds by which the clock of the server that answered last may be behind the device's. */
+  serverDelay = 0;
+
   get = (url: string, params: Record<string, string> = {}, headers: HttpHeaders = {}): Promise<HttpResponse> =>
     this.send('GET', url, headers, { params });
 
@@ -48,12 +51,12 @@ export class HttpNativeService {
     this.timeout = seconds;
   }
 
-  private send(
+  private async send(
     method: HttpMethod,
     url: string,
     headers: HttpHeaders,
     data: { params?: Record<string, string>; body?: unknown },
-  ) {
+  ): Promise<HttpResponse> {
     const details = JSON.stringify(maskSecrets(data.params ?? data.body));
     void this.logger.info(
       {
@@ -65,6 +68,9 @@ export class HttpNativeService {
       },
       'HTTP Native request.',
     );
-    return this.client.send({ method, url, headers, timeout: this.timeout, ...data });
+    const response = await this.client.send({ method, url, headers, timeout: this.timeout, ...data });
+    const answeredAt = Date.parse(response.headers['date'] ?? '');
+    if (answeredAt) this.serverDelay = Math.max(0, Math.ceil((Date.now() - answeredAt) / 1000));
+    return response;
   }
 }

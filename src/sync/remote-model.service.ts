@@ -1,4 +1,5 @@
 import type { Observable } from 'rxjs';
+import { addSeconds } from '../core/dates';
 import { environment } from '../core/environment';
 import { userKey } from '../core/signed-in-user';
 import { streamOf } from '../core/streams';
@@ -154,8 +155,10 @@ export abstract class RemoteModelService<T extends BaseModel> extends RemoteReso
     else await this.storage.remove(key);
   }
 
+  /** The server compares the download date with times of its own clock, which may be behind the device's. */
   async storeSyncDate(name: 'date' | 'quick_sync_date', date: string): Promise<void> {
-    await this.storage.set(await this.dateKey(name), date);
+    const stored = name === 'date' ? addSeconds(date, -this.httpNative.serverDelay) : date;
+    await this.storage.set(await this.dateKey(name), stored);
   }
 
   async publishProgress(step: string): Promise<void> {

@@ -21,15 +21,21 @@ import { RemoteModelService } from './remote-model.service';
  * the network holds the two must agree, an idle sync must send nothing, and the later change must have won.
  * SIMULATION_RUNS sets the number of runs, SIMULATION_SEED repeats one. A seed that ever failed belongs in the list.
  */
-const FAILED_ONCE: [Mode, number][] = [
-  ['two-way', 886536058],
-  ['one-way', 605167097],
-  ['two-way', 497048111],
+const FAILED_ONCE: Case[] = [
+  ['two-way', 886536058, 0],
+  ['one-way', 605167097, 0],
+  ['two-way', 497048111, 0],
+  ['one-way', 883745813, -3600],
+  ['two-way', 883745813, -3600],
+  ['two-way', 749715123, 3600],
 ];
+/** Seconds by which the server's clock is ahead of the device's. */
+const CLOCK_OFFSETS = [0, 0, 10, 3600, -10, -3600];
 const RUNS = Number(process.env['SIMULATION_RUNS'] ?? 40);
 const START = Date.parse('2024-03-05T10:00:00Z');
 
 type Mode = 'two-way' | 'one-way';
+type Case = [Mode, seed: number, clockOffset: number];
 type Chance = (probability: number) => boolean;
 
 interface Change {
@@ -62,6 +68,7 @@ class UnreliableHttp extends FetchHttpClient {
   constructor(
     private readonly chance: Chance,
     private readonly duringRequest: () => Promise<void>,
+    private readonly unanswered: Set<string>,
   ) {
     super();
   }
@@ -72,8 +79,9 @@ class UnreliableHttp extends FetchHttpClient {
     const response = await super.send(request);
     if (this.healthy) return response;
     if (this.chance(0.3)) await this.duringRequest();
-    if (this.chance(0.1)) throw new HttpFailure(-1, 'answer lost', request.url);
-    return response;
+    if (!this.chance(0.1)) return response;
+    this.unanswered.add(request.url.split('/').at(-1)!);
+    throw new HttpFailure(-1, 'answer lost', request.url);
   }
 }
 
@@ -104,6 +112,7 @@ class Simulation {
   private readonly storage = new MemoryStorage();
   private readonly changes = new Map<string, Change[]>();
   private readonly raced = new Set<string>();
+  private readonly unanswered = new Set<string>();
   private colleague: Record<string, string>;
   private http: UnreliableHttp;
   private service: AccountService;
@@ -114,6 +123,7 @@ class Simulation {
   constructor(
     private readonly mode: Mode,
     seed: number,
+    private readonly clockOffset: number,
   ) {
     this.random = randomOf(seed);
   }
@@ -122,6 +132,7 @@ class Simulation {
     vi.useFakeTimers({ toFake: ['Date'], now: START });
     vi.spyOn(crypto, 'randomUUID').mockImplementation(() => `${Math.floor(this.random() * 1e8)}-0-0-0-${++this.count}`);
     backend.switches.reset();
+    backend.switches.clockOffset(this.clockOffset * 1000);
     this.colleague = { 'Content-Type': 'application/json', Authorization: `Bearer ${await signIn('ben')}` };
     await this.storage.set(TOKEN_KEY, { access_token: await signIn('ann'), token_type: 'Bearer' });
     await this.storage.set(USER_KEY, { username: 'ann', id: 1 });
@@ -133,11 +144,16 @@ class Simulation {
   }
 
   private async start(): Promise<void> {
-    this.http = new UnreliableHttp(this.chance, () => this.whileRequestRuns());
+    this.http = new UnreliableHttp(this.chance, () => this.whileRequestRuns(), this.unanswered);
     const options = { sqlStore: new NodeSqlStore(this.folder), storage: this.storage };
     const engine = await createEngine(options, [{ provide: NativeHttpClient, useValue: this.http }]);
     await engine.openDatabase('ann');
     this.service = engine.run(() => new AccountService());
+  }
+
+  /** Which of two changes was the later one is certain only beyond this time. */
+  private get skew(): number {
+    return Math.abs(this.clockOffset) * 1000;
   }
 
   private tick(): void {
@@ -247,13 +263,17 @@ class Simulation {
     }
   }
 
-  /** The last change made on the device has reached the server, unless a colleague's was later. */
+  /**
+   * The last change made on the device has reached the server, unless a colleague's was later. To a device whose clock
+   * is behind, its own change looks like a colleague's when the answer was lost.
+   */
   private checkNothingLost(): void {
     const sent = new Set(backend.switches.received().map(({ body }) => (body as { name?: string } | undefined)?.name));
-    for (const changes of this.changes.values()) {
+    for (const [uuid, changes] of this.changes) {
+      if (this.clockOffset > 0 && this.mode === 'two-way' && this.unanswered.has(uuid)) continue;
       const last = changes.findLast(({ by }) => by === 'device');
       if (!last?.name) continue;
-      const overtaken = changes.some(({ by, time }) => by === 'server' && time >= last.time);
+      const overtaken = changes.some(({ by, time }) => by === 'server' && time >= last.time - this.skew);
       if (!overtaken || this.mode === 'one-way') expect(sent).toContain(last.name);
     }
   }
@@ -269,7 +289,7 @@ class Simulation {
     expect(device).toEqual(server);
     for (const [uuid, changes] of this.changes) {
       const latest = Math.max(...changes.map(({ time }) => time));
-      const winners = changes.filter(({ time }) => time >= latest - 1000).map(({ name }) => name);
+      const winners = changes.filter(({ time }) => time >= latest - 1000 - this.skew).map(({ name }) => name);
       if (!this.raced.has(uuid) && this.mode === 'two-way') expect(winners).toContain(server.get(uuid) ?? null);
     }
     this.checkNothingLost();
@@ -285,14 +305,17 @@ const seeds = process.env['SIMULATION_SEED']
   : Array.from({ length: RUNS }, () => Math.floor(Math.random() * 1e9));
 const cases = [
   ...FAILED_ONCE,
-  ...seeds.flatMap<[Mode, number]>(seed => [
-    ['two-way', seed],
-    ['one-way', seed],
-  ]),
+  ...seeds.flatMap<Case>(seed => {
+    const clockOffset = CLOCK_OFFSETS[seed % CLOCK_OFFSETS.length];
+    return [
+      ['two-way', seed, clockOffset],
+      ['one-way', seed, clockOffset],
+    ];
+  }),
 ];
 
 test.each(cases)(
-  '%s, seed %i: device and server agree in the end',
-  (mode, seed) => new Simulation(mode, seed).run(),
+  '%s, seed %i, server clock %i s ahead: device and server agree in the end',
+  (mode, seed, clockOffset) => new Simulation(mode, seed, clockOffset).run(),
   20000,
 );

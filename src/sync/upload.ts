@@ -74,7 +74,8 @@ export async function settleUpload<T extends BaseModel>(
 ): Promise<T> {
   const copied = copiedFields(model, answer, fields);
   if (copied['id']) service.slog('debug', { uuid, id: copied['id'] }, 'Setting id field', 'single-sync');
-  const now = utcNow();
+  // The next change must lie after this one on the server's clock too, else the server's copy would win against it.
+  const now = later(utcNow(), answer?.['updated_at'] as string | undefined);
   let written: Values = {};
   const found = await service.getEntityManager().transaction(async manager => {
     const stored = await readRow(manager, service.getTableName(), uuid);

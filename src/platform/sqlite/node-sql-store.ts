@@ -26,7 +26,8 @@ export class NodeSqlStore extends SqlStore {
       return { changes: { changes: Number(changes), lastId: Number(lastInsertRowid) } };
     };
     return {
-      open: async () => undefined,
+      // The files of a test need not outlive a power failure.
+      open: async () => db.exec('PRAGMA synchronous = OFF'),
       close: async () => db.close(),
       execute: async sql => {
         db.exec(sql);

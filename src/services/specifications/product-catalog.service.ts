@@ -133,7 +133,7 @@ export class ProductCatalogService {
     await this.finishMigration();
     this.debug({}, 'Product catalog sync finished.');
     publish('done');
-    await this.setLatestSyncDate(started);
+    await this.setLatestSyncDate(started - this.httpNative.serverDelay);
   }
 
   async synchroniseModel(table: string): Promise<void> {
