@@ -37,16 +37,26 @@ test.each(['sfa', 'crm'] as const)('%s: a check of all models leaves what the se
 test('a specification that went to a colleague disappears here, and only here, until it comes back', async () => {
   const { get, switches, checkAll, writes, sync, server } = await startChecking('crm');
   const specifications = get(SpecificationService);
-  const [{ uuid, owner_id }] = await specifications.findLocalP();
+  const [{ uuid, owner_id }, edited] = await specifications.findLocalP();
   const isShown = async () => !!(await specifications.findOneLocalP({ uuid, deleted_at: null }));
   const giveTo = (owner: number | null) =>
     switches.put({ resource: 'specifications', rows: [{ uuid, owner_id: owner }] });
   giveTo(9999);
+  // What the user changes while the server is asked is not hidden.
+  switches.put({ resource: 'specifications', rows: [{ uuid: edited.uuid, owner_id: 9999 }] });
+  const ask = specifications.findRemoteP.bind(specifications);
+  vi.spyOn(specifications, 'findRemoteP').mockImplementationOnce(async params => {
+    const listed = await ask(params);
+    await specifications.updateLocal(edited.uuid, { name: 'Edited' });
+    return listed;
+  });
   await checkAll();
+  expect(await specifications.findOneLocalP({ uuid: edited.uuid, deleted_at: null })).toMatchObject({ name: 'Edited' });
   expect(await isShown()).toBe(false);
   writes();
   await sync.synchroniseP();
-  expect([writes(), server('specifications', uuid)?.deleted_at ?? null]).toEqual([[], null]);
+  expect(writes()).toEqual([`PATCH specifications/${edited.uuid}`]);
+  expect(server('specifications', uuid)?.deleted_at ?? null).toBeNull();
   giveTo(owner_id);
   await sync.synchroniseP();
   expect(await isShown()).toBe(true);

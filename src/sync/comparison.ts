@@ -4,7 +4,7 @@ import type { LocalRuleQuery } from '../data/sql/rule-query';
 import { HttpFailure } from '../platform/http-client';
 import type { RemoteModelService } from './remote-model.service';
 import type { Row } from './remote-resource';
-import { markAttempt } from './upload';
+import { markAttempt, settleUpload } from './upload';
 
 export type MemberConversion = [member: string, convert: (value: unknown) => unknown];
 
@@ -79,8 +79,12 @@ export async function compareRows<T extends BaseModel>(
       log({ uuid: model.uuid }, 'Found local models that need to be created remotely. Strating to insert them.');
       await markAttempt(service, model);
       const answer = await service.insertRemoteP(model);
-      await service.storeFromServer([answer], { guarded: false });
-      if (answer.uuid !== model.uuid) await service.deleteLocalP(model as never);
+      if (answer.uuid === model.uuid) {
+        await settleUpload(service, model.uuid, model, { ...model }, answer, service.copyBackFields);
+      } else {
+        await service.storeFromServer([answer], { guarded: false });
+        await service.deleteLocalP(model as never);
+      }
     } else {
       const reduced = reduce(service, model, leftOut);
       if (!differs(service, reduced, counterpart, conversions)) continue;

@@ -2,7 +2,7 @@ import { utcNow } from '../core/dates';
 import type { BaseModel } from '../data/base.model';
 import { writeColumns } from '../data/record-writer';
 import type { RemoteRule, RemoteRuleQuery } from '../data/remote-params';
-import { syncedStamp } from '../data/row-stamps';
+import { isDue, syncedStamp } from '../data/row-stamps';
 import type { RuleGroup } from '../data/sql/rule-query';
 import { HttpFailure } from '../platform/http-client';
 import type { RemoteModelService } from './remote-model.service';
@@ -57,9 +57,11 @@ export async function hideUnlistedRows<T extends BaseModel>(
     limit: 1000,
   });
   const known = new Set(listed.map(row => row['id']));
-  const gone = models.filter(model => !known.has(model.id) && !model.needsSync());
+  // The user may have gone on editing while the server was asked.
+  const stored = await service.readStored(models.filter(model => !known.has(model.id)));
+  const gone = [...stored].filter(([, stamps]) => !isDue(stamps));
   const now = utcNow();
-  const stamps = gone.map(({ uuid, updated_at }) => {
+  const stamps = gone.map(([uuid, { updated_at }]) => {
     const hiddenAt = syncedStamp(now, updated_at);
     return { uuid, deleted_at: hiddenAt, synced_at: hiddenAt };
   });

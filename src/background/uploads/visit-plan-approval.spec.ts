@@ -124,3 +124,28 @@ test('a refused request shows the plan as the server has it and keeps the visits
   expect(await planOn(rep)).toMatchObject({ approval_status_id: DRAFT, request_approval: 0 });
   expect(await visitsOn(rep)).toHaveLength(2);
 });
+
+test('a visit that the user changes while the plan is submitted keeps the change', async () => {
+  const { rep, submit } = await startPlanning();
+  const visits = rep.get(VisitService);
+  const insert = visits.insertRemoteP.bind(visits);
+  vi.spyOn(visits, 'insertRemoteP').mockImplementationOnce(async visit => {
+    const answer = await insert(visit);
+    await visits.updateLocal(answer.uuid, { location: 'Back door' });
+    return answer;
+  });
+  await submit();
+  const [changed] = await visits.findLocalP({ location: 'Back door' });
+  expect(changed?.needsSync()).toBe(true);
+  await rep.jobs.singleEntitySync({ table: 'visits', uuid: changed.uuid });
+  expect(rep.server('visits', changed.uuid)).toMatchObject({ location: 'Back door' });
+});
+
+test('visits that get another uuid on the server are not doubled', async () => {
+  const { rep, submit } = await startPlanning();
+  rep.switches.keepUuid(false);
+  await submit();
+  const uuids = (await visitsOn(rep)).map(({ uuid }) => uuid);
+  expect(uuids).toHaveLength(2);
+  expect(uuids.every(uuid => rep.server('visits', uuid))).toBe(true);
+});

@@ -11,10 +11,13 @@ export function isNetworkFailure(error: unknown): boolean {
   return status === 0 ? statusText === 'Unknown Error' : [-1, -4, 503, 504].includes(status as number);
 }
 
+/** Signed out, timed out, too many requests: the same request may be welcome later. */
+const WELCOME_LATER = [401, 408, 429];
+
 /** The server has understood the request and does not want it: sending it again changes nothing. */
 export function isRefusal(error: unknown): boolean {
   const { status = 0 } = (error ?? {}) as { status?: number };
-  return status >= 400 && status < 500;
+  return status >= 400 && status < 500 && !WELCOME_LATER.includes(status);
 }
 
 export interface FailureVerdict {

@@ -115,6 +115,7 @@ test('an upload given up in a long outage is queued again at the next start', as
 
 test.each([
   ['a broken server', 500, ['v1', 'processAppHooks']],
+  ['an expired sign-in', 401, ['v1', 'processAppHooks']],
   ['a refusal', 422, ['processAppHooks']],
 ])('an upload given up after %s', async (_name, status, runsAfterRestart) => {
   const { queue, handlers } = await setUp();
