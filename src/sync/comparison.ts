@@ -80,7 +80,8 @@ export async function compareRows<T extends BaseModel>(
       await markAttempt(service, model);
       const answer = await service.insertRemoteP(model);
       if (answer.uuid === model.uuid) {
-        await settleUpload(service, model.uuid, model, { ...model }, answer, service.copyBackFields);
+        const sent = { ...model } as Record<string, unknown>;
+        await settleUpload(service, model.uuid, model, sent, answer, service.copyBackFields);
       } else {
         await service.storeFromServer([answer], { guarded: false });
         await service.deleteLocalP(model as never);
