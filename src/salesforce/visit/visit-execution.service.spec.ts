@@ -39,10 +39,12 @@ async function setUp(rows: Partial<Visit>[]) {
 }
 
 test('a check-in keeps what a sync has written since the visit was opened, and ends the other visits of the day', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2024, 2, 5, 12) });
+  onTestFinished(() => void vi.useRealTimers());
   const now = utcNow();
   const { execution, shown, stored, queued, get } = await setUp([
     { uuid: 'v' },
-    { uuid: 'before', id: 3, status_id: IN_PROGRESS, checkin_datetime: now },
+    { uuid: 'before', id: 3, status_id: IN_PROGRESS, checkin_datetime: addSeconds(now, -60) },
     { uuid: 'yesterday', id: 4, status_id: IN_PROGRESS, checkin_datetime: addSeconds(now, -86400) },
   ]);
   const visit = await shown('v');
