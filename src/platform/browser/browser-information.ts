@@ -1,6 +1,6 @@
 import { Injectable } from '@angular/core';
 import { type DeviceDetails, DeviceInformation } from '../device-information';
-import { hasTabletScreen, readDeviceDetails } from '../shared/device-details';
+import { hasTabletScreen, readDeviceDetails } from '../common/device-details';
 
 @Injectable()
 export class BrowserInformation extends DeviceInformation {

@@ -1,7 +1,7 @@
 import { Injectable } from '@angular/core';
 import { Observable } from 'rxjs';
 import { DevicePosition, type PositionError, type PositionReading, type PositionRequest } from '../device-position';
-import { toPositionError } from '../shared/position-error';
+import { toPositionError } from '../common/position-error';
 
 const toReading = ({ coords, timestamp }: GeolocationPosition): PositionReading => {
   const { latitude, longitude, accuracy } = coords;

@@ -1,7 +1,7 @@
 import { Injectable } from '@angular/core';
 import { Capacitor } from '@capacitor/core';
 import { type DeviceDetails, DeviceInformation } from '../device-information';
-import { hasTabletScreen, readDeviceDetails } from '../shared/device-details';
+import { hasTabletScreen, readDeviceDetails } from '../common/device-details';
 
 @Injectable()
 export class InstalledInformation extends DeviceInformation {

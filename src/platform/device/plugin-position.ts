@@ -1,7 +1,7 @@
 import { Injectable } from '@angular/core';
 import { Observable } from 'rxjs';
 import { DevicePosition, type PositionError, type PositionReading, type PositionRequest } from '../device-position';
-import { toPositionError } from '../shared/position-error';
+import { toPositionError } from '../common/position-error';
 
 const load = () => import('@capacitor/geolocation');
 
