@@ -1,10 +1,11 @@
 import { Component, computed, inject, input, output } from '@angular/core';
-import { IonButton, IonIcon } from '@ionic/angular';
+import { IonButton, IonIcon, ModalController } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
-import { closeCircleOutline } from 'ionicons/icons';
+import { addCircleOutline, closeCircleOutline } from 'ionicons/icons';
 import { Translator } from '../../core/translator';
 import type { Attendee } from '../../data/entities/visits';
 import { UtilityService } from '../../ui/feedback/utility.service';
+import { AddAttendeesPopup } from '../attendees/add-attendees.popup';
 import type { VisitDetail } from './visit-detail.service';
 import { VisitExecutionService } from './visit-execution.service';
 
@@ -25,11 +26,23 @@ export class VisitAttendeesComponent {
     ...this.visit().user_attendees.map(attendee => ({ attendee, name: attendee.user_fullname })),
     ...this.visit().contact_attendees.map(attendee => ({ attendee, name: attendee.contact_full_name })),
   ]);
-  readonly removeIcon = closeCircleOutline;
+  readonly icons = { addCircleOutline, closeCircleOutline };
 
   private readonly execution = inject(VisitExecutionService);
   private readonly utility = inject(UtilityService);
   private readonly translator = inject(Translator);
+  private readonly modals = inject(ModalController);
+
+  async openAddAttendees(): Promise<void> {
+    const { calendar_event_uuid: calendarEventUuid, account_id: accountId } = this.visit();
+    const modal = await this.modals.create({
+      component: AddAttendeesPopup,
+      componentProps: { calendarEventUuid, accountId },
+    });
+    await modal.present();
+    const { data } = await modal.onDidDismiss<{ refresh: boolean }>();
+    if (data?.refresh) this.changed.emit();
+  }
 
   async removeAttendee(attendee: Attendee): Promise<void> {
     const keys = [`${REMOVE}.header`, `${REMOVE}.message`, 'buttons.cancel', 'buttons.ok'];

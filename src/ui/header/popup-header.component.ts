@@ -3,7 +3,7 @@ import { IonButton, IonButtons, IonHeader, IonIcon, IonTitle, IonToolbar } from 
 import { TranslatePipe } from '@ngx-translate/core';
 import { close } from 'ionicons/icons';
 
-/** Top of a modal or popover: `<app-popup-header [title]="'x.label' | translate" [icon]="cafe" (closed)="close()" />`. */
+/** Top of a modal or popover: `<app-popup-header [title]="'x.label' | translate" [icon]="cafe" (closed)="close()" />`. Its content are further bars. */
 @Component({
   selector: 'app-popup-header',
   imports: [IonButton, IonButtons, IonHeader, IonIcon, IonTitle, IonToolbar, TranslatePipe],
@@ -15,11 +15,13 @@ import { close } from 'ionicons/icons';
         }
         <ion-title>{{ title() }}</ion-title>
         <ion-buttons slot="end">
+          <ng-content select="ion-button" />
           <ion-button [attr.aria-label]="'buttons.close' | translate" (click)="closed.emit()">
             <ion-icon slot="icon-only" [icon]="closeIcon" aria-hidden="true" />
           </ion-button>
         </ion-buttons>
       </ion-toolbar>
+      <ng-content />
     </ion-header>
   `,
   styles: `

@@ -1,0 +1,47 @@
+import { Component, input, output, signal } from '@angular/core';
+import { IonCheckbox, IonContent, IonItem, IonList, IonSearchbar, IonToolbar } from '@ionic/angular';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { SearchListBase } from '../base/search-list-base';
+import { FooterButtonComponent } from '../header/footer-button.component';
+import { PopupHeaderComponent } from '../header/popup-header.component';
+import { ListEndComponent } from '../list/list-end.component';
+
+/** A modal's searchable list in which several rows are ticked; what was ticked stays chosen while searching on. */
+@Component({
+  selector: 'app-multi-picker',
+  imports: [
+    FooterButtonComponent,
+    IonCheckbox,
+    IonContent,
+    IonItem,
+    IonList,
+    IonSearchbar,
+    IonToolbar,
+    ListEndComponent,
+    PopupHeaderComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './multi-picker.component.html',
+  styles: ':host { display: contents; }',
+})
+export class MultiPickerComponent<T extends { uuid: string }> {
+  readonly list = input.required<SearchListBase<T>>();
+  readonly title = input.required<string>();
+  readonly rowText = input.required<keyof T>();
+  readonly placeholder = input('forms.placeholders.search');
+  readonly emptyText = input('common.empty');
+  readonly buttonText = input.required<string>();
+  /** The chosen rows, in the order of choice. */
+  readonly added = output<T[]>();
+  readonly closed = output();
+  readonly chosen = signal<T[]>([]);
+
+  isChosen({ uuid }: T): boolean {
+    return this.chosen().some(row => row.uuid === uuid);
+  }
+
+  onItemSelect(row: T): void {
+    const others = this.chosen().filter(({ uuid }) => uuid !== row.uuid);
+    this.chosen.set(this.isChosen(row) ? others : [...others, row]);
+  }
+}
