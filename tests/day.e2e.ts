@@ -92,10 +92,11 @@ test('a day without a network reaches the back end once it is there again', asyn
   await page.goto(`${backend.url}/sfa-quenta/agenda`);
   await button(page, 'Plan ad-hoc visit').click();
   await page.getByText('Select account').click();
-  const account = page.locator('app-picker ion-item').first();
+  const account = page.locator('select-account-popup ion-item').first();
   const adHoc = await account.innerText();
   await account.click();
-  await page.locator('app-picker').waitFor({ state: 'detached' });
+  await page.locator('select-account-popup').getByRole('button', { name: 'Select', exact: true }).click();
+  await page.locator('select-account-popup').waitFor({ state: 'detached' });
   await page.locator('ion-modal').getByRole('button', { name: 'New visit' }).click();
   await told(page, 'Ad-hoc visit created');
   await show(page, 'day-agenda');

@@ -3,16 +3,13 @@ import { IonContent, IonItem, IonLabel, IonList } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { cafeOutline } from 'ionicons/icons';
 import type { Account } from '../../data/entities/accounts';
-import type { Rule } from '../../data/sql/rule-query';
-import { AccountService } from '../../services/accounts/account.service';
-import { AuthService } from '../../services/users/auth.service';
 import { StoreCalendarEventService } from '../../services/visits/store-calendar-event.service';
 import { JobQueueService } from '../../sync/job-queue/job-queue.service';
 import { BasePage } from '../../ui/base/base-page';
 import { PickFieldComponent } from '../../ui/form/pick-field.component';
 import { FooterButtonComponent } from '../../ui/header/footer-button.component';
 import { PopupHeaderComponent } from '../../ui/header/popup-header.component';
-import { type AccountPickResult, AccountSelectListModalPage } from '../../ui/pickers/account-select-list-modal.page';
+import { type AccountChoice, SelectAccountPopup } from '../account-picker/select-account.popup';
 
 /** Creates a visit outside of any plan. */
 @Component({
@@ -64,17 +61,17 @@ export class QuentaNewVisitModal extends BasePage {
   readonly isCreating = signal(false);
   readonly icon = cafeOutline;
 
-  private readonly accountService = inject(AccountService);
-  private readonly authService = inject(AuthService);
   private readonly jobQueueService = inject(JobQueueService);
   private readonly storeCalendarEventService = inject(StoreCalendarEventService);
 
   async onAccountSelect(): Promise<void> {
-    const user = await this.authService.getAuthenticatedUserP();
-    const extraQuery: Rule[] = [{ property: 'owner_id', operator: '=', value: user?.id ?? null }];
-    const choose = async ({ account_uuid: uuid }: AccountPickResult) =>
-      this.account.set(await this.accountService.findOneLocalP({ uuid }));
-    await this.onListItemSelect<AccountPickResult>(AccountSelectListModalPage, { extraQuery }, {}, choose);
+    const props = { selectedAccounts: [this.account()?.id] };
+    await this.onListItemSelect<AccountChoice>(
+      SelectAccountPopup,
+      props,
+      {},
+      ({ account }) => account && this.account.set(account),
+    );
   }
 
   async createVisit(): Promise<void> {

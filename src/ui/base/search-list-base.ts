@@ -98,6 +98,9 @@ export abstract class SearchListBase<T extends object> extends BasePage {
     }
   }
 
+  /** Reads what the query depends on, before each first page. */
+  protected prepareQuery(): void | Promise<void> {}
+
   /** Pages add to the rows read, or leave some out. */
   protected prepareRows(rows: T[]): T[] | Promise<T[]> {
     return rows;
@@ -113,6 +116,7 @@ export abstract class SearchListBase<T extends object> extends BasePage {
   }
 
   private async readPage(reset: boolean, isLatest: () => boolean): Promise<T[] | null> {
+    if (reset) await this.prepareQuery();
     const query = this.buildQuery();
     const limit = query.limit ?? this.dataSetLimit;
     const total = (!reset && this.total()) || (await this.countRows(query));

@@ -3,7 +3,10 @@ import { IonButton, IonButtons, IonHeader, IonIcon, IonTitle, IonToolbar } from 
 import { TranslatePipe } from '@ngx-translate/core';
 import { close } from 'ionicons/icons';
 
-/** Top of a modal or popover: `<app-popup-header [title]="'x.label' | translate" [icon]="cafe" (closed)="close()" />`. Its content are further bars. */
+/**
+ * Top of a modal or popover: `<app-popup-header [title]="'x.label' | translate" [icon]="cafe" (closed)="close()" />`.
+ * It takes an `<ion-button>` beside the close icon, and further bars.
+ */
 @Component({
   selector: 'app-popup-header',
   imports: [IonButton, IonButtons, IonHeader, IonIcon, IonTitle, IonToolbar, TranslatePipe],

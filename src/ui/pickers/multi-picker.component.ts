@@ -1,26 +1,13 @@
 import { Component, input, output, signal } from '@angular/core';
-import { IonCheckbox, IonContent, IonItem, IonList, IonSearchbar, IonToolbar } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { SearchListBase } from '../base/search-list-base';
 import { FooterButtonComponent } from '../header/footer-button.component';
-import { PopupHeaderComponent } from '../header/popup-header.component';
-import { ListEndComponent } from '../list/list-end.component';
+import { TickPickerComponent } from './tick-picker.component';
 
 /** A modal's searchable list in which several rows are ticked; what was ticked stays chosen while searching on. */
 @Component({
   selector: 'app-multi-picker',
-  imports: [
-    FooterButtonComponent,
-    IonCheckbox,
-    IonContent,
-    IonItem,
-    IonList,
-    IonSearchbar,
-    IonToolbar,
-    ListEndComponent,
-    PopupHeaderComponent,
-    TranslatePipe,
-  ],
+  imports: [FooterButtonComponent, TickPickerComponent, TranslatePipe],
   templateUrl: './multi-picker.component.html',
   styles: ':host { display: contents; }',
 })
@@ -36,9 +23,7 @@ export class MultiPickerComponent<T extends { uuid: string }> {
   readonly closed = output();
   readonly chosen = signal<T[]>([]);
 
-  isChosen({ uuid }: T): boolean {
-    return this.chosen().some(row => row.uuid === uuid);
-  }
+  readonly isChosen = ({ uuid }: T): boolean => this.chosen().some(row => row.uuid === uuid);
 
   onItemSelect(row: T): void {
     const others = this.chosen().filter(({ uuid }) => uuid !== row.uuid);

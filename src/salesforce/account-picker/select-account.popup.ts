@@ -1,0 +1,87 @@
+import { Component, input, signal } from '@angular/core';
+import { IonButton, IonFooter, IonToolbar } from '@ionic/angular';
+import { TranslatePipe } from '@ngx-translate/core';
+import { type Account, ShipToAccountType } from '../../data/entities/accounts';
+import type { LeftJoinSpec, LocalRuleQuery, Rule, RuleGroup } from '../../data/sql/rule-query';
+import { is, where } from '../../services/shared/local-rules';
+import { TickPickerComponent } from '../../ui/pickers/tick-picker.component';
+import { countFilters, criteriaJoins, criteriaRules, NO_FILTERS } from './account-filter';
+import { AccountPickerBase } from './account-picker-base';
+
+/** What a caller adds to narrow the offered records. */
+export interface ExtraQuery {
+  query?: Rule | RuleGroup | null;
+  relations?: LeftJoinSpec | null;
+}
+
+export interface AccountChoice {
+  /** In single choice. */
+  account?: Account | null;
+  /** In multiple choice. */
+  accounts?: Account[];
+}
+
+/** Picks one account or several. */
+@Component({
+  selector: 'select-account-popup',
+  imports: [IonButton, IonFooter, IonToolbar, TickPickerComponent, TranslatePipe],
+  templateUrl: './select-account.popup.html',
+  styleUrl: './account-picker.css',
+})
+export class SelectAccountPopup extends AccountPickerBase {
+  readonly selectedAccounts = input<(number | null | undefined)[]>([]);
+  readonly selectMultiple = input(false);
+  readonly extraQuery = input<ExtraQuery>();
+  readonly filterOut = input<'shipTo'>();
+
+  private readonly ticked = signal<ReadonlySet<number | null | undefined>>(new Set());
+  private isCleared = false;
+  readonly isTicked = ({ id }: Account): boolean => id !== null && this.ticked().has(id);
+
+  override getWhereQuery(): LocalRuleQuery {
+    const query = super.getWhereQuery();
+    const { user } = this.filterOptions();
+    const further = [
+      this.parseShowAccountFilter(),
+      this.extraQuery()?.query,
+      this.filterOut() === 'shipTo' && where('ocf_account_type_3_id', 'is not', ShipToAccountType.SHIP_TO),
+      ...criteriaRules(this.filterOptions()),
+      user?.id && is('owner_id', user.id),
+    ];
+    return { ...query, rules: [...query.rules, ...further.filter(rule => !!rule)] };
+  }
+
+  override getRelations(): LeftJoinSpec[] {
+    const added = this.extraQuery()?.relations;
+    return [...criteriaJoins(this.filterOptions()), ...(added ? [added] : [])];
+  }
+
+  override async reload(): Promise<void> {
+    this.ticked.set(new Set(this.isCleared ? [] : this.selectedAccounts()));
+    await super.reload();
+  }
+
+  onItemSelect({ id }: Account): void {
+    const others = this.selectMultiple() ? [...this.ticked()].filter(other => other !== id) : [];
+    const isUnticked = this.selectMultiple() && this.ticked().has(id);
+    this.ticked.set(new Set(isUnticked ? others : [...others, id]));
+  }
+
+  async clear(): Promise<void> {
+    this.isCleared = true;
+    this.filterOptions.set(NO_FILTERS);
+    this.filterAmount.set(countFilters(NO_FILTERS));
+    this.searchTerm = '';
+    await this.reload();
+  }
+
+  async add(): Promise<void> {
+    const accounts = this.dataSet().filter(this.isTicked);
+    const choice: AccountChoice = this.selectMultiple() ? { accounts } : { account: accounts[0] ?? null };
+    await this.modalController.dismiss(choice);
+  }
+
+  async close(): Promise<void> {
+    await this.dismiss();
+  }
+}

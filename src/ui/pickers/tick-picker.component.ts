@@ -1,0 +1,48 @@
+import { NgTemplateOutlet } from '@angular/common';
+import { Component, contentChild, input, output, TemplateRef } from '@angular/core';
+import { IonCheckbox, IonContent, IonItem, IonList, IonSearchbar, IonToolbar } from '@ionic/angular';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { SearchListBase } from '../base/search-list-base';
+import { PopupHeaderComponent } from '../header/popup-header.component';
+import { ListEndComponent } from '../list/list-end.component';
+
+/**
+ * A modal's searchable list whose rows are ticked before a button below confirms them. It takes the
+ * buttons as `<ion-footer>` or `<app-footer-button>`, a template for rows of more than a text, and further bars.
+ */
+@Component({
+  selector: 'app-tick-picker',
+  imports: [
+    IonCheckbox,
+    IonContent,
+    IonItem,
+    IonList,
+    IonSearchbar,
+    IonToolbar,
+    ListEndComponent,
+    NgTemplateOutlet,
+    PopupHeaderComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './tick-picker.component.html',
+  styleUrl: './tick-picker.component.css',
+})
+export class TickPickerComponent<T extends { uuid: string }> {
+  readonly list = input.required<SearchListBase<T>>();
+  readonly title = input.required<string>();
+  readonly icon = input<string>();
+  readonly searchText = input.required<string>();
+  readonly emptyText = input.required<string>();
+  readonly loadingText = input('message.info.loading');
+  readonly rowText = input.required<keyof T>();
+  readonly isTicked = input.required<(row: T) => boolean>();
+  readonly picked = output<T>();
+  readonly closed = output();
+  readonly rowTemplate = contentChild<TemplateRef<{ $implicit: T }>>(TemplateRef);
+
+  /** The box shows what the list made of the tap: a choice may stay although its box was tapped again. */
+  onTap(row: T, box: { checked: boolean }): void {
+    this.picked.emit(row);
+    box.checked = this.isTicked()(row);
+  }
+}
