@@ -39,7 +39,7 @@ import { Network } from './network';
 import { PhoneDialler } from './phone-dialler';
 import { PicturePicker } from './picture-picker';
 import { ScreenOrientation } from './screen-orientation';
-import { PluginKeepAwake } from './shared/plugin-keep-awake';
+import { PluginKeepAwake } from './common/plugin-keep-awake';
 import { BrowserSqlStore } from './sqlite/browser-sql-store';
 import { DeviceSqlStore } from './sqlite/device-sql-store';
 import { SqlStore } from './sqlite/sql-store';
