@@ -5,7 +5,7 @@ import { alertCircle, alertCircleOutline, businessOutline } from 'ionicons/icons
 import type { Account } from '../../data/entities/accounts';
 import type { LeftJoinSpec, LocalRuleQuery } from '../../data/sql/rule-query';
 import { stdList, user } from '../../services/shared/joins';
-import { is, where } from '../../services/shared/local-rules';
+import { allOf, among, is, where } from '../../services/shared/local-rules';
 import { VisitPlanService } from '../../services/visits/visit-plan.service';
 import { FooterButtonComponent } from '../../ui/header/footer-button.component';
 import { TickPickerComponent } from '../../ui/pickers/tick-picker.component';
@@ -75,7 +75,7 @@ export class AddVisitPlanAccountComponent extends AccountPickerBase {
   }
 
   override getRelations(): LeftJoinSpec[] {
-    return [...ROW_JOINS, ...criteriaJoins(this.criteria())];
+    return criteriaJoins(this.criteria());
   }
 
   togglePlanned(): Promise<void> {
@@ -116,7 +116,7 @@ export class AddVisitPlanAccountComponent extends AccountPickerBase {
     const manager = this.dataSetService.getEntityManager();
     const ids = accounts.map(({ id }) => id);
     const figures = await readVisitFigures(manager, visitPlanUuid, ids);
-    const rows = accounts.map(account =>
+    const rows = (await this.withNames(accounts)).map(account =>
       Object.assign(account, planFigures(account, figures.get(account.id), this.selectedDate())),
     );
     const shown = rows.filter(row => isShown(row, this.showWarning(), this.showOnlyUnplanned()));
@@ -125,6 +125,14 @@ export class AddVisitPlanAccountComponent extends AccountPickerBase {
       return Object.assign(account, { sales_plan: await this.visitPlanService.getAccountSalesPlanByVisitPlan(about) });
     };
     return this.accountShowSalesPlanTarvikSfaApp() ? Promise.all(shown.map(withPlan)) : shown;
+  }
+
+  /** Joined only now: in the list's own query they would be looked up for every account that is sorted. */
+  private async withNames(accounts: Account[]): Promise<Account[]> {
+    const uuids = accounts.map(({ uuid }) => uuid);
+    const named = await this.dataSetService.findLocalWhereP(allOf(among('uuid', uuids)), ROW_JOINS);
+    const byUuid = new Map(named.map(account => [account.uuid, account]));
+    return accounts.map(account => byUuid.get(account.uuid) ?? account);
   }
 
   /** The route is no criterion here. */

@@ -9,6 +9,7 @@ import {
   IonList,
   IonSelect,
   IonSelectOption,
+  IonToolbar,
 } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { addCircleOutline, removeCircleOutline } from 'ionicons/icons';
@@ -36,10 +37,12 @@ import { SelectUserPopup, type UserChoice } from './select-user.popup';
     IonList,
     IonSelect,
     IonSelectOption,
+    IonToolbar,
     PopupHeaderComponent,
     TranslatePipe,
   ],
   templateUrl: './advanced-filter.popup.html',
+  styleUrl: './account-picker.css',
 })
 export class AdvancedFilterPopup extends BasePage implements OnInit {
   readonly city = model('');

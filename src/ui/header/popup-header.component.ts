@@ -5,7 +5,7 @@ import { close } from 'ionicons/icons';
 
 /**
  * Top of a modal or popover: `<app-popup-header [title]="'x.label' | translate" [icon]="cafe" (closed)="close()" />`.
- * It takes an `<ion-button>` beside the close icon, and further bars.
+ * Its content are further bars.
  */
 @Component({
   selector: 'app-popup-header',
@@ -18,7 +18,6 @@ import { close } from 'ionicons/icons';
         }
         <ion-title>{{ title() }}</ion-title>
         <ion-buttons slot="end">
-          <ng-content select="ion-button" />
           <ion-button [attr.aria-label]="'buttons.close' | translate" (click)="closed.emit()">
             <ion-icon slot="icon-only" [icon]="closeIcon" aria-hidden="true" />
           </ion-button>
@@ -30,6 +29,20 @@ import { close } from 'ionicons/icons';
   styles: `
     :host {
       display: contents;
+    }
+
+    /* By itself the kit centres it between margins that cut off longer titles. */
+    ion-title {
+      position: static;
+      padding-inline: var(--app-space-3);
+      text-align: start;
+    }
+
+    /* The kit keeps room for more than one button at each side, which cuts longer titles off. */
+    ion-title {
+      position: static;
+      padding-inline: var(--app-target) 0;
+      text-align: center;
     }
 
     .mark {
