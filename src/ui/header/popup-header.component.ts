@@ -31,13 +31,6 @@ import { close } from 'ionicons/icons';
       display: contents;
     }
 
-    /* By itself the kit centres it between margins that cut off longer titles. */
-    ion-title {
-      position: static;
-      padding-inline: var(--app-space-3);
-      text-align: start;
-    }
-
     /* The kit keeps room for more than one button at each side, which cuts longer titles off. */
     ion-title {
       position: static;
