@@ -5,7 +5,7 @@ import { serializeError } from '../../core/serialize-error';
 import { type Approval, ApprovalStepStatus } from '../../data/entities/visits';
 import { HttpFailure } from '../../platform/http-client';
 import { ApprovalService } from '../../services/approvals/approval.service';
-import { ModelClassName } from '../../services/shared/model-classes';
+import { ModelClassName } from '../../services/common/model-classes';
 import { VisitPlanService } from '../../services/visits/visit-plan.service';
 import { isNetworkFailure } from '../../sync/job-queue/job-failure';
 import type { JobOutcome } from '../../sync/job-queue/job-request';

@@ -7,7 +7,7 @@ import {
 } from '../../data/entities/visits';
 import { AccountService } from '../../services/accounts/account.service';
 import { ApprovalService } from '../../services/approvals/approval.service';
-import { ModelClassName } from '../../services/shared/model-classes';
+import { ModelClassName } from '../../services/common/model-classes';
 import { StoreCalendarEventService } from '../../services/visits/store-calendar-event.service';
 import { VisitAttendeeService } from '../../services/visits/visit-attendee.service';
 import { VisitPlanService } from '../../services/visits/visit-plan.service';

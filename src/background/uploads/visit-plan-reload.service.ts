@@ -3,7 +3,7 @@ import { Feedback } from '../../core/feedback';
 import { LoggerService } from '../../core/logger.service';
 import type { VisitPlan } from '../../data/entities/visits';
 import { ApprovalService } from '../../services/approvals/approval.service';
-import { ModelClassName } from '../../services/shared/model-classes';
+import { ModelClassName } from '../../services/common/model-classes';
 import { VisitPlanService } from '../../services/visits/visit-plan.service';
 import { VisitService } from '../../services/visits/visit.service';
 import { all, equal } from '../../sync/remote-queries';

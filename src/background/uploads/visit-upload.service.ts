@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { LoggerService } from '../../core/logger.service';
 import type { Visit, VisitPlan } from '../../data/entities/visits';
 import { ApprovalService } from '../../services/approvals/approval.service';
-import { allOf, among, anyOf, live, where } from '../../services/shared/local-rules';
+import { allOf, among, anyOf, live, where } from '../../services/common/local-rules';
 import { AuthService } from '../../services/users/auth.service';
 import { CalendarEventService } from '../../services/visits/calendar-event.service';
 import { StoreVisitService } from '../../services/visits/store-visit.service';

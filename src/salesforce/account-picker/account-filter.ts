@@ -1,8 +1,8 @@
 import type { User } from '../../data/entities/accounts';
 import type { Campaign } from '../../data/entities/surveys';
 import type { LeftJoinSpec, Rule, RuleGroup } from '../../data/sql/rule-query';
-import { mainAddress } from '../../services/shared/joins';
-import { among, anyOf, is, where } from '../../services/shared/local-rules';
+import { mainAddress } from '../../services/common/joins';
+import { among, anyOf, is, where } from '../../services/common/local-rules';
 
 /** Whose accounts a list shows; the value is the key of its text. */
 export enum ShowAccountsOption {

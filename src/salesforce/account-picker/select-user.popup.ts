@@ -4,7 +4,7 @@ import type { User } from '../../data/entities/accounts';
 import type { LocalRuleQuery } from '../../data/sql/rule-query';
 import { AuthService } from '../../services/users/auth.service';
 import { UserService } from '../../services/users/user.service';
-import { among, is } from '../../services/shared/local-rules';
+import { among, is } from '../../services/common/local-rules';
 import { SearchListModalBase } from '../../ui/base/search-list-modal-base';
 import { FooterButtonComponent } from '../../ui/header/footer-button.component';
 import { TickPickerComponent } from '../../ui/pickers/tick-picker.component';

@@ -3,7 +3,7 @@ import { localToUtc } from '../../core/dates';
 import { Feedback } from '../../core/feedback';
 import { Contact, User } from '../../data/entities/accounts';
 import { Attendee, CalendarEvent } from '../../data/entities/visits';
-import { ModelClassName } from '../../services/shared/model-classes';
+import { ModelClassName } from '../../services/common/model-classes';
 import { storeRows } from '../../services/testing';
 import { AttendeeService } from '../../services/visits/attendee.service';
 import { CalendarEventService } from '../../services/visits/calendar-event.service';

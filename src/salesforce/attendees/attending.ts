@@ -1,4 +1,4 @@
-import { ModelClassName } from '../../services/shared/model-classes';
+import { ModelClassName } from '../../services/common/model-classes';
 
 export type AttendeeKind = 'user' | 'contact';
 

@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import type { Attendee, CalendarEvent } from '../../data/entities/visits';
-import { ModelClassName } from '../../services/shared/model-classes';
+import { ModelClassName } from '../../services/common/model-classes';
 import { AttendeeService } from '../../services/visits/attendee.service';
 import { CalendarEventService } from '../../services/visits/calendar-event.service';
 import { JobQueueService } from '../../sync/job-queue/job-queue.service';

@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { utcToLocal } from '../../core/dates';
 import type { Attendee, Visit } from '../../data/entities/visits';
 import type { LeftJoinSpec } from '../../data/sql/rule-query';
-import { calendarEvent, mainAddress, related, stdList } from '../../services/shared/joins';
+import { calendarEvent, mainAddress, related, stdList } from '../../services/common/joins';
 import { AttendeeService } from '../../services/visits/attendee.service';
 import { VisitService } from '../../services/visits/visit.service';
 

@@ -5,8 +5,8 @@ import type { RemoteFindParams } from '../../data/remote-params';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { all, isIn } from '../../sync/remote-queries';
 import { liveValues } from '../live-values';
-import { hasValues } from '../shared/has-values';
-import { contactJoins } from '../shared/joins';
+import { hasValues } from '../common/has-values';
+import { contactJoins } from '../common/joins';
 import { changedWithAccount } from './changed-with-account';
 
 /** The people who work at an account. */

@@ -5,7 +5,7 @@ import type { OneOrMany, Writable } from '../../data/local-model.service';
 import type { RemoteFindParams } from '../../data/remote-params';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { all, isIn } from '../../sync/remote-queries';
-import { uniqueBy } from '../shared/included';
+import { uniqueBy } from '../common/included';
 import { AccountService } from './account.service';
 import { RelationshipTypeName } from './relationship-type.service';
 

@@ -6,7 +6,7 @@ import { asList, type OneOrMany, type Writable } from '../../data/local-model.se
 import type { RemoteFindParams } from '../../data/remote-params';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { all, changedSince, equal } from '../../sync/remote-queries';
-import { included, uniqueBy } from '../shared/included';
+import { included, uniqueBy } from '../common/included';
 import { AccountService, NEVER_DOWNLOADED } from './account.service';
 
 type Member = Writable<AccountTeamMember>;

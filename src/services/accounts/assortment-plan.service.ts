@@ -5,7 +5,7 @@ import type { RemoteFindParams } from '../../data/remote-params';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { all, changedSince, isIn } from '../../sync/remote-queries';
 import { liveValues } from '../live-values';
-import { hasValues } from '../shared/has-values';
+import { hasValues } from '../common/has-values';
 
 const JANUARY = 3500001;
 

@@ -6,7 +6,7 @@ import { asList, type OneOrMany, type Writable } from '../../data/local-model.se
 import type { RemoteFindParams } from '../../data/remote-params';
 import { any, changedSince, from } from '../../sync/remote-queries';
 import { DirectOrderService } from '../orders/direct-order.service';
-import { included } from '../shared/included';
+import { included } from '../common/included';
 import { VisitService } from '../visits/visit.service';
 import { AccountService } from './account.service';
 import { delegatedOn, localToday, OwnerDelegationService } from './owner-delegation.service';

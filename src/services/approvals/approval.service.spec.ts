@@ -4,7 +4,7 @@ import { USER_KEY } from '../../core/signed-in-user';
 import { KeyValueStorage } from '../../platform/key-value-storage';
 import { DirectOrderService } from '../orders/direct-order.service';
 import { anOrder, startOrdering } from '../orders/testing';
-import { ModelClassName } from '../shared/model-classes';
+import { ModelClassName } from '../common/model-classes';
 import { VisitPlanService } from '../visits/visit-plan.service';
 import { ApprovalService } from './approval.service';
 

@@ -19,9 +19,9 @@ import { RemoteModelService, type SingleSyncOptions } from '../../sync/remote-mo
 import { all, changedSince, equal, isIn, notIn } from '../../sync/remote-queries';
 import type { Row } from '../../sync/remote-resource';
 import { DirectOrderService } from '../orders/direct-order.service';
-import { allOf, anyOf, is, live } from '../shared/local-rules';
-import { ModelClassName } from '../shared/model-classes';
-import { columnsToSend, requestAction } from '../shared/server-action';
+import { allOf, anyOf, is, live } from '../common/local-rules';
+import { ModelClassName } from '../common/model-classes';
+import { columnsToSend, requestAction } from '../common/server-action';
 import { AppName, AppStateService } from '../users/app-state.service';
 import { VisitPlanService } from '../visits/visit-plan.service';
 

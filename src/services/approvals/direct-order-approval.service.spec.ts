@@ -3,7 +3,7 @@ import { ApprovalStatus, ApprovalStepStatus } from '../../data/entities/visits';
 import { TestFeedback } from '../../testing/feedback';
 import { DirectOrderService } from '../orders/direct-order.service';
 import { anOrder, startOrdering } from '../orders/testing';
-import { ModelClassName } from '../shared/model-classes';
+import { ModelClassName } from '../common/model-classes';
 import { DirectOrderApprovalService } from './direct-order-approval.service';
 
 const { IN_APPROVAL, APPROVED, REJECTED } = ApprovalStatus;

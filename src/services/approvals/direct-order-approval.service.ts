@@ -7,9 +7,9 @@ import { ApprovalStatus, ApprovalStepStatus } from '../../data/entities/visits';
 import type { RemoteFindParams } from '../../data/remote-params';
 import { all, changedSince, equal, isIn } from '../../sync/remote-queries';
 import type { Row } from '../../sync/remote-resource';
-import { included } from '../shared/included';
-import { allOf, is } from '../shared/local-rules';
-import { ModelClassName } from '../shared/model-classes';
+import { included } from '../common/included';
+import { allOf, is } from '../common/local-rules';
+import { ModelClassName } from '../common/model-classes';
 import { ApprovalService } from './approval.service';
 
 const SECTION = 'updating-orders-in-approval';

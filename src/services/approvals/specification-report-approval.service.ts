@@ -2,7 +2,7 @@ import { Injectable } from '@angular/core';
 import { ApprovalStepStatus } from '../../data/entities/visits';
 import type { RemoteFindParams } from '../../data/remote-params';
 import { all, changedSince, equal, notIn } from '../../sync/remote-queries';
-import { ModelClassName } from '../shared/model-classes';
+import { ModelClassName } from '../common/model-classes';
 import { ApprovalService } from './approval.service';
 
 /** Approval steps of specification reports. */

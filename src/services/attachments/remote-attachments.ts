@@ -4,7 +4,7 @@ import type { Attachment, AttachmentMetadata } from '../../data/entities/tasks';
 import type { Writable } from '../../data/local-model.service';
 import { syncedStamp } from '../../data/row-stamps';
 import type { Row } from '../../sync/remote-resource';
-import { included, uniqueBy } from '../shared/included';
+import { included, uniqueBy } from '../common/included';
 
 export const EVERYTHING = '*';
 

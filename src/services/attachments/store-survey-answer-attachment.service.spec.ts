@@ -5,7 +5,7 @@ import { Account } from '../../data/entities/accounts';
 import { Survey, SurveyAnswer, SurveyQuestion, SurveyQuestionType, SurveyResponse } from '../../data/entities/surveys';
 import { AttachmentType } from '../../data/entities/tasks';
 import { CalendarEvent, Visit, VisitStatus } from '../../data/entities/visits';
-import { ModelClassName } from '../shared/model-classes';
+import { ModelClassName } from '../common/model-classes';
 import { startSignedIn, storeRows } from '../testing';
 import { StoreSurveyAnswerAttachmentService } from './store-survey-answer-attachment.service';
 

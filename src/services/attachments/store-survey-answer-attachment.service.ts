@@ -6,7 +6,7 @@ import { SurveyQuestionType, SurveyResponse } from '../../data/entities/surveys'
 import { Visit, VisitStatus } from '../../data/entities/visits';
 import type { RuleGroup } from '../../data/sql/rule-query';
 import { AccountStoreService } from '../accounts/account-store.service';
-import { ModelClassName } from '../shared/model-classes';
+import { ModelClassName } from '../common/model-classes';
 import { SurveyAnswerAttachmentService } from './survey-answer-attachment.service';
 
 /** Answer files of visits under way, from today on; a manager fetches those of a visit that he looks at. */

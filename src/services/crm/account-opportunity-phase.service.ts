@@ -5,7 +5,7 @@ import type { RemoteFindParams } from '../../data/remote-params';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { all, changedSince, isIn } from '../../sync/remote-queries';
 import { liveValues } from '../live-values';
-import { stdList } from '../shared/joins';
+import { stdList } from '../common/joins';
 
 /** The phases that an opportunity has gone through. */
 @Injectable({ providedIn: 'root' })

@@ -1,5 +1,5 @@
 import type { LeftJoinSpec } from '../../data/sql/rule-query';
-import { related } from '../shared/joins';
+import { related } from '../common/joins';
 
 /** Cases name list items and users by uuid. */
 const byUuid = (table: string, alias: string, joinProperty: string): LeftJoinSpec => ({

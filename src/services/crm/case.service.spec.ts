@@ -4,7 +4,7 @@ import { DatabaseService } from '../../data/database.service';
 import { Account } from '../../data/entities/accounts';
 import { CaseInternalStatus } from '../../data/entities/tasks';
 import { anAccount } from '../../testing/builders';
-import { storeServerRows } from '../shared/server-rows';
+import { storeServerRows } from '../common/server-rows';
 import { startSignedIn } from '../testing';
 import { chooseSymptom } from './case-symptoms';
 import { CaseService } from './case.service';

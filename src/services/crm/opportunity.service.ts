@@ -7,7 +7,7 @@ import type { LeftJoinSpec } from '../../data/sql/rule-query';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { all, changedSince, equal } from '../../sync/remote-queries';
 import type { Row } from '../../sync/remote-resource';
-import { related, stdList, user } from '../shared/joins';
+import { related, stdList, user } from '../common/joins';
 import { StdListService } from '../standard-lists/std-list.service';
 
 const REQUIRED = [

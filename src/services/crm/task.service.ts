@@ -11,9 +11,9 @@ import { RemoteModelService } from '../../sync/remote-model.service';
 import { all, changedSince, equal, isIn } from '../../sync/remote-queries';
 import type { Row } from '../../sync/remote-resource';
 import { liveValues } from '../live-values';
-import { included } from '../shared/included';
-import { related, stdList, user } from '../shared/joins';
-import { ModelClassName } from '../shared/model-classes';
+import { included } from '../common/included';
+import { related, stdList, user } from '../common/joins';
+import { ModelClassName } from '../common/model-classes';
 
 const REQUIRED = [
   'owner_id',

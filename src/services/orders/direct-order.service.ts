@@ -17,9 +17,9 @@ import { OwnerDelegationService } from '../accounts/owner-delegation.service';
 import { liveValues } from '../live-values';
 import { PricelistService } from '../products/pricelist.service';
 import { PricingRuleCalculationService } from '../products/pricing-rule-calculation.service';
-import { findDependants, removeRows } from '../shared/cascade';
-import { allOf, is, live, where } from '../shared/local-rules';
-import { requestAction } from '../shared/server-action';
+import { findDependants, removeRows } from '../common/cascade';
+import { allOf, is, live, where } from '../common/local-rules';
+import { requestAction } from '../common/server-action';
 import { DirectOrderHandlingList } from './direct-order-handling-list';
 import { isSameOrder } from './order-comparison';
 

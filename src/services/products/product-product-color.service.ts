@@ -2,7 +2,7 @@ import { Injectable } from '@angular/core';
 import { ProductProductColor } from '../../data/entities/orders';
 import type { RemoteFindParams } from '../../data/remote-params';
 import { ValidityModelService } from '../../sync/validity-model.service';
-import { related } from '../shared/joins';
+import { related } from '../common/joins';
 import { ofOwnersCountry } from './country-queries';
 
 /** The colours in which a product is made. */

@@ -13,7 +13,7 @@ import type { RemoteFindParams } from '../../data/remote-params';
 import { all, changedSince, isIn, notEqual } from '../../sync/remote-queries';
 import type { Row } from '../../sync/remote-resource';
 import { ValidityModelService } from '../../sync/validity-model.service';
-import { findDependants, removeRows } from '../shared/cascade';
+import { findDependants, removeRows } from '../common/cascade';
 import { AppName, AppStateService } from '../users/app-state.service';
 import { PricelistService } from './pricelist.service';
 import { type ProductFilterMatch, type ProductSearch, productSearchQuery } from './product-search';

@@ -8,7 +8,7 @@ import type { RemoteFindParams } from '../../data/remote-params';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { all, changedSince, isIn } from '../../sync/remote-queries';
 import type { Row } from '../../sync/remote-resource';
-import { allOf, among, live } from '../shared/local-rules';
+import { allOf, among, live } from '../common/local-rules';
 import { BuildingPartService } from './catalog/building-part.service';
 import { type ChosenBuildingPart, ChosenBuildingPartService } from './chosen-building-part.service';
 import { SpecificationService } from './specification.service';

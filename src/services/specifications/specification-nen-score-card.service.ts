@@ -8,9 +8,9 @@ import type { LeftJoinSpec } from '../../data/sql/rule-query';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { all, changedSince, isIn } from '../../sync/remote-queries';
 import { liveValues } from '../live-values';
-import type { WithJoined } from '../shared/joined-columns';
-import { related } from '../shared/joins';
-import { allOf, is, joined, live } from '../shared/local-rules';
+import type { WithJoined } from '../common/joined-columns';
+import { related } from '../common/joins';
+import { allOf, is, joined, live } from '../common/local-rules';
 import { Nen2767ScoreItemService } from './catalog/nen2767-score-item.service';
 
 export type CardWithClassification = SpecificationNenScoreCard & { classification_id: number | null };

@@ -6,9 +6,9 @@ import { SpecificationSection } from '../../data/entities/projects';
 import type { RemoteFindParams } from '../../data/remote-params';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { all, changedSince, isIn } from '../../sync/remote-queries';
-import type { WithJoined } from '../shared/joined-columns';
-import { related } from '../shared/joins';
-import { allOf, is, joined, live } from '../shared/local-rules';
+import type { WithJoined } from '../common/joined-columns';
+import { related } from '../common/joins';
+import { allOf, is, joined, live } from '../common/local-rules';
 import { SpecificationService } from './specification.service';
 
 export type SelectedSection = WithJoined<SpecificationSection, 'section', Section>;

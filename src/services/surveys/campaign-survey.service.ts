@@ -3,7 +3,7 @@ import { from, map, type Observable, switchMap } from 'rxjs';
 import { streamOf } from '../../core/streams';
 import { CampaignSurvey, type Survey } from '../../data/entities/surveys';
 import { asList, LocalModelService, type OneOrMany, type Writable } from '../../data/local-model.service';
-import { missingPairs } from '../shared/missing-pairs';
+import { missingPairs } from '../common/missing-pairs';
 import { SurveyService } from './survey.service';
 
 export type CampaignSurveyLink = Pick<CampaignSurvey, 'campaign_id' | 'survey_id'>;

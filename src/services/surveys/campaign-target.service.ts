@@ -8,9 +8,9 @@ import type { RemoteFindParams } from '../../data/remote-params';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { all, changedSince, equal, isIn } from '../../sync/remote-queries';
 import { liveValues } from '../live-values';
-import { included, uniqueBy } from '../shared/included';
-import { ModelClassName } from '../shared/model-classes';
-import { storeServerRows } from '../shared/server-rows';
+import { included, uniqueBy } from '../common/included';
+import { ModelClassName } from '../common/model-classes';
+import { storeServerRows } from '../common/server-rows';
 
 /** Which accounts a campaign is for. */
 @Injectable({ providedIn: 'root' })

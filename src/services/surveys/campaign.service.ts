@@ -6,8 +6,8 @@ import { asList, type OneOrMany, type Writable } from '../../data/local-model.se
 import type { RemoteFindParams } from '../../data/remote-params';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { all, changedSince } from '../../sync/remote-queries';
-import { included } from '../shared/included';
-import { related } from '../shared/joins';
+import { included } from '../common/included';
+import { related } from '../common/joins';
 import { CampaignTargetService } from './campaign-target.service';
 import { CampaignVisitService } from './campaign-visit.service';
 

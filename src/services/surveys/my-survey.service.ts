@@ -4,7 +4,7 @@ import { streamOf } from '../../core/streams';
 import type { Survey } from '../../data/entities/surveys';
 import { asList, type OneOrMany, type Writable } from '../../data/local-model.service';
 import type { RemoteFindParams } from '../../data/remote-params';
-import { included } from '../shared/included';
+import { included } from '../common/included';
 import { SurveyQuestionService } from './survey-question.service';
 import { SurveyResponseService } from './survey-response.service';
 import { SurveyService } from './survey.service';

@@ -6,7 +6,7 @@ import { Visit } from '../../data/entities/visits';
 import type { RemoteFindParams } from '../../data/remote-params';
 import type { RuleGroup } from '../../data/sql/rule-query';
 import { all, changedSince, equal } from '../../sync/remote-queries';
-import { ModelClassName } from '../shared/model-classes';
+import { ModelClassName } from '../common/model-classes';
 import { SurveyAnswerService } from './survey-answer.service';
 import { SurveyResponseService } from './survey-response.service';
 import { SurveyService } from './survey.service';

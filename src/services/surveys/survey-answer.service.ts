@@ -10,7 +10,7 @@ import type { RuleGroup, RuleOperator } from '../../data/sql/rule-query';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { all, changedSince, isIn } from '../../sync/remote-queries';
 import type { Row } from '../../sync/remote-resource';
-import { related } from '../shared/joins';
+import { related } from '../common/joins';
 import { mergeAnswers, type MergedAnswers } from './answer-merge';
 import { SurveyQuestionService } from './survey-question.service';
 import { SurveyResponseService } from './survey-response.service';

@@ -5,8 +5,8 @@ import { asList, type OneOrMany, type Writable } from '../../data/local-model.se
 import type { RemoteFindParams } from '../../data/remote-params';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { all, changedSince, isIn } from '../../sync/remote-queries';
-import { findDependants, removeRows } from '../shared/cascade';
-import { related } from '../shared/joins';
+import { findDependants, removeRows } from '../common/cascade';
+import { related } from '../common/joins';
 import { SurveyService } from './survey.service';
 
 @Injectable({ providedIn: 'root' })

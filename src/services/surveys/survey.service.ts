@@ -12,8 +12,8 @@ import { RemoteModelService } from '../../sync/remote-model.service';
 import { all, changedSince, isIn } from '../../sync/remote-queries';
 import type { StoreOptions } from '../../sync/store-from-server';
 import { liveValues } from '../live-values';
-import { uniqueBy } from '../shared/included';
-import { missingPairs } from '../shared/missing-pairs';
+import { uniqueBy } from '../common/included';
+import { missingPairs } from '../common/missing-pairs';
 
 /** The server names the visit that a survey belongs to beside the survey's columns, in one row for each visit. */
 const VISIT = 'visits.id';

@@ -1,6 +1,6 @@
 import type { RemoteFindParams } from '../../data/remote-params';
 import { all, any, changedSince, equal, isIn } from '../../sync/remote-queries';
-import { ModelClassName } from '../shared/model-classes';
+import { ModelClassName } from '../common/model-classes';
 
 const { USER, CONTACT, VISIT } = ModelClassName;
 

@@ -1,8 +1,8 @@
 import { Injectable } from '@angular/core';
 import { Attendee } from '../../data/entities/visits';
 import { LocalModelService } from '../../data/local-model.service';
-import { related } from '../shared/joins';
-import { ModelClassName } from '../shared/model-classes';
+import { related } from '../common/joins';
+import { ModelClassName } from '../common/model-classes';
 import { hasTimeOfDay, type VisitWithEvent } from './event-window';
 
 /** Who takes part in a visit, with the persons' data. */

@@ -5,8 +5,8 @@ import type { RemoteFindParams } from '../../data/remote-params';
 import type { RuleGroup } from '../../data/sql/rule-query';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { all, changedSince, equal, isIn } from '../../sync/remote-queries';
-import { allOf, among } from '../shared/local-rules';
-import { ModelClassName } from '../shared/model-classes';
+import { allOf, among } from '../common/local-rules';
+import { ModelClassName } from '../common/model-classes';
 import { visitKeys } from './visit-keys';
 
 /** The times of visits. Downloads and uploads those of visits outside visit plans. */

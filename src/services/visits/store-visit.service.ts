@@ -6,8 +6,8 @@ import { type VisitPlan, VisitPlanApprovalStatus, VisitStatus } from '../../data
 import type { RemoteFindParams } from '../../data/remote-params';
 import type { RuleGroup } from '../../data/sql/rule-query';
 import { changedSince } from '../../sync/remote-queries';
-import { calendarEvent, liveAccount, mainAddress, mainContact, user } from '../shared/joins';
-import { allOf, among, is, live, where } from '../shared/local-rules';
+import { calendarEvent, liveAccount, mainAddress, mainContact, user } from '../common/joins';
+import { allOf, among, is, live, where } from '../common/local-rules';
 import { isOnDays, startsNear, type VisitWithEvent } from './event-window';
 import { VisitService } from './visit.service';
 

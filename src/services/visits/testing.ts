@@ -2,7 +2,7 @@ import type { Row } from '../../../backend/demo/types';
 import { demoData } from '../../../backend/testing';
 import { DatabaseService } from '../../data/database.service';
 import type { ModelClass } from '../../data/models';
-import { ModelClassName } from '../shared/model-classes';
+import { ModelClassName } from '../common/model-classes';
 import { startSignedIn } from '../testing';
 import { AppStateService } from '../users/app-state.service';
 

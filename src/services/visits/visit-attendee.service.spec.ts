@@ -1,6 +1,6 @@
 import { firstValueFrom } from 'rxjs';
 import { Attendee } from '../../data/entities/visits';
-import { ModelClassName } from '../shared/model-classes';
+import { ModelClassName } from '../common/model-classes';
 import { UserService } from '../users/user.service';
 import { AttendeeService } from './attendee.service';
 import { startVisits } from './testing';

@@ -4,9 +4,9 @@ import { streamOf } from '../../core/streams';
 import { CampaignStatus } from '../../data/entities/surveys';
 import { VisitCampaign } from '../../data/entities/visits';
 import type { OneOrMany } from '../../data/local-model.service';
-import { related, stdList } from '../shared/joins';
-import { allOf, is } from '../shared/local-rules';
-import { LinkTableService } from '../shared/link-table.service';
+import { related, stdList } from '../common/joins';
+import { allOf, is } from '../common/local-rules';
+import { LinkTableService } from '../common/link-table.service';
 
 /** Which campaigns belong to a visit: those that target its account. */
 @Injectable({ providedIn: 'root' })

@@ -9,9 +9,9 @@ import type { OrderBy, Rule, RuleGroup } from '../../data/sql/rule-query';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { all, changedSince, equal, from } from '../../sync/remote-queries';
 import type { Row } from '../../sync/remote-resource';
-import type { WithJoined } from '../shared/joined-columns';
-import { calendarEvent, liveAccount, user } from '../shared/joins';
-import { allOf, is, live, where } from '../shared/local-rules';
+import type { WithJoined } from '../common/joined-columns';
+import { calendarEvent, liveAccount, user } from '../common/joins';
+import { allOf, is, live, where } from '../common/local-rules';
 import { countAccountsBelowTarget, countTargetVisits, isOnPlannedDay } from './plan-figures';
 import { StoreVisitService } from './store-visit.service';
 

@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { DatabaseService } from '../../data/database.service';
 import { Campaign, DistributionSurvey, PricingSurvey, Survey, SurveyQuestion } from '../../data/entities/surveys';
-import { storeServerRows } from '../shared/server-rows';
+import { storeServerRows } from '../common/server-rows';
 import { CampaignSurveyService } from '../surveys/campaign-survey.service';
 import { CalendarEventService } from './calendar-event.service';
 import { VisitCampaignService } from './visit-campaign.service';

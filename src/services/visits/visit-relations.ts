@@ -7,7 +7,7 @@ import type {
   SurveyQuestion,
 } from '../../data/entities/surveys';
 import type { CalendarEvent, Visit, VisitCampaign, VisitSurvey } from '../../data/entities/visits';
-import { included, uniqueBy } from '../shared/included';
+import { included, uniqueBy } from '../common/included';
 
 export interface VisitRelations {
   events: CalendarEvent[];

@@ -1,8 +1,8 @@
 import { Injectable } from '@angular/core';
 import type { Observable } from 'rxjs';
 import { VisitSurvey } from '../../data/entities/visits';
-import { related } from '../shared/joins';
-import { LinkTableService } from '../shared/link-table.service';
+import { related } from '../common/joins';
+import { LinkTableService } from '../common/link-table.service';
 
 /** Which surveys belong to a visit. */
 @Injectable({ providedIn: 'root' })

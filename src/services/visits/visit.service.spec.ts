@@ -10,7 +10,7 @@ import {
   VisitStatus,
   VisitSurvey,
 } from '../../data/entities/visits';
-import { ModelClassName } from '../shared/model-classes';
+import { ModelClassName } from '../common/model-classes';
 import { CalendarEventService } from './calendar-event.service';
 import { MyVisitsService } from './my-visits.service';
 import { serverEvent, startVisits } from './testing';

@@ -3,8 +3,8 @@ import type { Observable } from 'rxjs';
 import { streamOf } from '../../../core/streams';
 import { type PaintingSystemFilter, PaintingSystemFilterOption } from '../../../data/entities/catalog';
 import { RemoteModelService } from '../../../sync/remote-model.service';
-import type { WithJoined } from '../../shared/joined-columns';
-import { related } from '../../shared/joins';
+import type { WithJoined } from '../../common/joined-columns';
+import { related } from '../../common/joins';
 
 export type FilterOption = WithJoined<PaintingSystemFilterOption, 'painting_system_filter', PaintingSystemFilter>;
 

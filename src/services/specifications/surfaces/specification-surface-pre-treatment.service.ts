@@ -7,9 +7,9 @@ import type { RemoteFindParams } from '../../../data/remote-params';
 import { RemoteModelService } from '../../../sync/remote-model.service';
 import { all, changedSince, isIn } from '../../../sync/remote-queries';
 import { liveValues } from '../../live-values';
-import type { WithJoined } from '../../shared/joined-columns';
-import { related } from '../../shared/joins';
-import { allOf, among, joined, live } from '../../shared/local-rules';
+import type { WithJoined } from '../../common/joined-columns';
+import { related } from '../../common/joins';
+import { allOf, among, joined, live } from '../../common/local-rules';
 
 export type ChosenPreTreatment = WithJoined<SpecificationSurfacePreTreatment, 'pre_treatment', PreTreatment>;
 export type SurfaceWithPreTreatments = SpecificationSurface & { preTreatments: ChosenPreTreatment[] };
