@@ -1,6 +1,6 @@
 import { chunksOf } from '../core/chunks';
 import { inject } from '@angular/core';
-import type { Observable } from 'rxjs';
+import { firstValueFrom, type Observable } from 'rxjs';
 import {
   type DataSource,
   type EntityManager,
@@ -123,11 +123,7 @@ export abstract class LocalModelService<T extends object> {
   }
 
   attachRelations(models: T[]): Observable<T[]> {
-    const enrich = (model: T) =>
-      new Promise<T>((resolve, reject) =>
-        this.addAdditionalInformation(model).subscribe({ next: resolve, error: reject }),
-      );
-    return streamOf(Promise.all(models.map(enrich)));
+    return streamOf(Promise.all(models.map(model => firstValueFrom(this.addAdditionalInformation(model)))));
   }
 
   /** What every list of this table must respect beyond its own query. */

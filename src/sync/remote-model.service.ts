@@ -1,4 +1,4 @@
-import type { Observable } from 'rxjs';
+import { firstValueFrom, type Observable } from 'rxjs';
 import { addSeconds } from '../core/dates';
 import { environment } from '../core/environment';
 import { userKey } from '../core/signed-in-user';
@@ -184,7 +184,7 @@ export abstract class RemoteModelService<T extends BaseModel> extends RemoteReso
     const stored: OneOrMany<T> = await this.upsertLocalP(data);
     this.logUpsertLocal({ oldModel: old, data, newModel: stored });
     if (!this.apiIncludes.length) return stored;
-    return new Promise((resolve, reject) => this.syncIncludes(data).subscribe({ next: resolve, error: reject }));
+    return firstValueFrom(this.syncIncludes(data));
   }
 
   logUpsertLocal({

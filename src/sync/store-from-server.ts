@@ -1,3 +1,4 @@
+import { firstValueFrom } from 'rxjs';
 import { chunksOf } from '../core/chunks';
 import { utcNow } from '../core/dates';
 import { parseJson } from '../core/json';
@@ -56,11 +57,7 @@ async function storeChunk<T extends BaseModel>(
     row['noRefreshUpdateAt'] = true;
     if (stored.has(row.uuid)) row['replaces'] = stored.get(row.uuid)!.updated_at;
   }
-  return new Promise((resolve, reject) =>
-    service
-      .upsertLocal(rows as unknown as Writable<T>[])
-      .subscribe({ next: models => resolve(models as T[]), error: reject }),
-  );
+  return firstValueFrom(service.upsertLocal(rows as unknown as Writable<T>[])) as Promise<T[]>;
 }
 
 /** The rows whose local changes must not be lost: they are newer than the server's, or their upload waits in the queue. */
