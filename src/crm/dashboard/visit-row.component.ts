@@ -1,15 +1,13 @@
 import { Component, input, output } from '@angular/core';
 import { IonIcon } from '@ionic/angular';
 import { callOutline } from 'ionicons/icons';
-import { EventTimeComponent } from '../../ui/visit/event-time.component';
 import { OwnerLineComponent } from '../../ui/visit/owner-line.component';
-import { SubTypeIconComponent } from '../../ui/visit/sub-type-icon.component';
-import { VisitStatusComponent } from '../../ui/visit/visit-status.component';
+import { VisitCardComponent } from '../../ui/visit/visit-card.component';
 import type { AgendaRow } from './todays-visits';
 
 @Component({
   selector: 'app-visit-row',
-  imports: [EventTimeComponent, IonIcon, OwnerLineComponent, SubTypeIconComponent, VisitStatusComponent],
+  imports: [IonIcon, OwnerLineComponent, VisitCardComponent],
   templateUrl: './visit-row.component.html',
   styleUrl: './visit-row.component.css',
 })

@@ -14,10 +14,8 @@ import { FooterButtonComponent } from '../../ui/header/footer-button.component';
 import { SalesHeaderComponent } from '../../ui/header/sales-header.component';
 import { DateFormatPipe } from '../../ui/pipes/date-format.pipe';
 import { DefaultPipe } from '../../ui/pipes/default.pipe';
-import { EventTimeComponent } from '../../ui/visit/event-time.component';
 import { OwnerLineComponent } from '../../ui/visit/owner-line.component';
-import { SubTypeIconComponent } from '../../ui/visit/sub-type-icon.component';
-import { VisitStatusComponent } from '../../ui/visit/visit-status.component';
+import { VisitCardComponent } from '../../ui/visit/visit-card.component';
 import { WeekBarComponent } from '../../ui/week-bar/week-bar.component';
 import { type AgendaRow, parseMonthVisitsToUi, parseVisitsToUi } from './agenda-visits';
 import { MonthCalendarComponent } from './month-calendar.component';
@@ -33,7 +31,6 @@ const today = (): string => localNow().slice(0, 10);
   imports: [
     DateFormatPipe,
     DefaultPipe,
-    EventTimeComponent,
     FooterButtonComponent,
     IonButton,
     IonButtons,
@@ -42,10 +39,9 @@ const today = (): string => localNow().slice(0, 10);
     IonToolbar,
     MonthCalendarComponent,
     OwnerLineComponent,
+    VisitCardComponent,
     SalesHeaderComponent,
-    SubTypeIconComponent,
     TranslatePipe,
-    VisitStatusComponent,
     WeekBarComponent,
   ],
   templateUrl: './quenta-agenda.page.html',
