@@ -1,5 +1,4 @@
 import type { FastifyRequest } from 'fastify';
-import { ApprovalStatus } from './approval-codes.ts';
 import { visitPlanDashboard } from './dashboard.ts';
 import type { Row } from './demo/types.ts';
 import { Failure } from './failure.ts';
@@ -13,7 +12,7 @@ type Action = (request: FastifyRequest, backEnd: BackEnd) => unknown;
 interface SurveyGroup {
   campaign_id: unknown;
   campaign_name: unknown;
-  surveys: object[];
+  surveys: { survey_id: unknown; survey_title: unknown; is_available: boolean }[];
 }
 
 const ORDER_SENT = 9980003;
@@ -26,7 +25,7 @@ const requestApproval =
   (request, { approvals }) =>
     approvals.request(resources[name]!, uuidOf(request), bodyOf(request), request.viewer);
 
-const entries = (surveys: Row[]): object[] =>
+const entries = (surveys: Row[]): SurveyGroup['surveys'] =>
   [...new Map(surveys.map(survey => [survey.id, survey])).values()].map(survey => ({
     survey_id: survey.id,
     survey_title: survey['title'],
@@ -46,12 +45,31 @@ const accountSurveys: Action = (request, { records }) => {
   return surveysOf(account).filter(({ surveys }) => surveys.length > 0);
 };
 
-/** The surveys of the account's campaigns and those of the visit itself. */
+/** The surveys of the account's campaigns and those of the visit itself; one that was completed can't be had again. */
 const visitSurveys: Action = (request, { records }) => {
   const include = 'surveys,account.campaigns.visits.surveys';
   const [visit] = records.shape('visits', [records.find('visits', uuidOf(request))], { include });
-  const own: SurveyGroup = { campaign_id: null, campaign_name: null, surveys: entries(included(visit, 'surveys')) };
-  return [...surveysOf(included(visit, 'account')[0]), own].filter(({ surveys }) => surveys.length > 0);
+  const own: SurveyGroup = { campaign_id: 0, campaign_name: null, surveys: entries(included(visit, 'surveys')) };
+  const key = (survey: unknown, campaign: unknown) => `${survey} ${campaign || 0}`;
+  const responses = records.store.rows(
+    'survey-responses',
+    `${records.store.column('survey-responses', 'respondable_id', true)} = ?`,
+    visit!.id!,
+  );
+  const complete = new Set(
+    responses
+      .filter(row => row['complete'] && !row.deleted_at && row['respondable_type'] === modelClass('Visit'))
+      .map(row => key(row['survey_id'], row['campaign_id'])),
+  );
+  return [...surveysOf(included(visit, 'account')[0]), own]
+    .filter(({ surveys }) => surveys.length > 0)
+    .map(({ surveys, ...group }) => ({
+      ...group,
+      surveys: surveys.map(survey => ({
+        ...survey,
+        is_available: !complete.has(key(survey.survey_id, group.campaign_id)),
+      })),
+    }));
 };
 
 const included = (row: Row | undefined, relation: string): Row[] =>
@@ -74,14 +92,12 @@ const createVisit: Action = (request, { records }) => {
   return records.shape('visits', [visit], { include: ['calendarEvent', include].filter(Boolean).join() })[0];
 };
 
-const requestCancellation: Action = (request, { records }) => {
-  const order = records.find('direct-orders', uuidOf(request));
-  if (order['approval_status_id'] !== ApprovalStatus.approved) throw new Failure(422, 'The order is not approved');
-  return records.change('direct-orders', order, {
-    cancellation_reason: bodyOf(request)['cancellation_reason'],
-    approval_status_id: ApprovalStatus.inCancellation,
-    request_cancellation: 0,
-  });
+/** Material moves once. */
+const confirmTransfer: Action = (request, { records }) => {
+  const item = records.find('sap-transfer-orders', uuidOf(request));
+  const status_id = bodyOf(request)['status_id'];
+  if (item['status_id'] === status_id) throw new Failure(422, `Transfer order ${item['Tanum']} is already confirmed`);
+  return records.change('sap-transfer-orders', item, { status_id, processed_at: records.clock.now() });
 };
 
 /** The files that answer survey questions name their answer; it knows them by their file name. */
@@ -118,7 +134,9 @@ export const actions: Record<string, Action> = {
   'PUT /attachments/:uuid/request-approval': requestApproval('attachments'),
   'PUT /visit-plans/:uuid/recall-approval': (request, { approvals }) =>
     approvals.recall(resources['visit-plans']!, uuidOf(request)),
-  'PUT /direct-orders/:uuid/request-cancellation': requestCancellation,
+  'PUT /direct-orders/:uuid/request-cancellation': (request, { approvals }) =>
+    approvals.requestCancellation(uuidOf(request), bodyOf(request)['cancellation_reason']),
+  'PUT /sap-transfer-orders/:uuid': confirmTransfer,
   'POST /direct-orders/send-to-order-handling': (request, { records }) => {
     const order = records.find('direct-orders', String(bodyOf(request).uuid));
     return records.change('direct-orders', order, { send_status_id: ORDER_SENT });

@@ -6,6 +6,7 @@ export const ApprovalStatus = {
   inCancellation: 590005,
 };
 export const StepStatus = {
+  none: 580001,
   open: 580002,
   pending: 580003,
   approved: 580004,
@@ -13,4 +14,6 @@ export const StepStatus = {
   recalled: 580006,
   reassigned: 580007,
 };
+export const SUBMISSION = 570001;
 export const STEP_OF_APPROVAL = 570003;
+export const ORDER_CANCELED = 6930004;

@@ -1,19 +1,30 @@
-import { ApprovalStatus, STEP_OF_APPROVAL, StepStatus } from './approval-codes.ts';
+import { ApprovalStatus, ORDER_CANCELED, STEP_OF_APPROVAL, StepStatus, SUBMISSION } from './approval-codes.ts';
 import type { Row } from './demo/types.ts';
 import { Failure } from './failure.ts';
 import type { Records } from './records.ts';
 import { resources, type Resource, type Viewer } from './resources.ts';
+import type { Switches } from './switches.ts';
 
 const NOT_OPEN = 'Approval status is not open';
 
+/** What a representative may give away himself, in percent. */
+const HIGHEST_DISCOUNT = 20;
+
 const isWaiting = (step: Row): boolean => [StepStatus.open, StepStatus.pending].includes(Number(step['status_id']));
 
-/** Approval of plans, orders and reports: a request makes a step for the owner's manager, the step's end decides. */
+/**
+ * Approval of plans, orders and reports: a request makes a step for the owner's manager, the step's end decides. Orders
+ * don't wait for anybody: an order desk takes the manager's step after some seconds.
+ */
 export class Approvals {
   private readonly records: Records;
+  private readonly waiting = new Set<NodeJS.Timeout>();
 
-  constructor(records: Records) {
+  private readonly switches: Switches;
+
+  constructor(records: Records, switches: Switches) {
     this.records = records;
+    this.switches = switches;
   }
 
   request(resource: Resource, uuid: string, body: Partial<Row>, viewer: Viewer): Row {
@@ -24,8 +35,15 @@ export class Approvals {
     const [owner] = this.records.store.rows('users', 'id = ?', row.owner_id ?? viewer.id);
     const manager = owner?.['manager_id'];
     const decided = !manager || manager === owner.id;
+    const target = { approvable_type: resource.approvable, approvable_id: row.id };
+    this.addStep(
+      { ...target, order: 0, type_id: SUBMISSION, status_id: StepStatus.none, approver_id: owner?.id },
+      viewer,
+    );
     if (!decided) {
-      this.ask(manager, { approvable_type: resource.approvable, approvable_id: row.id, order: 1 }, viewer);
+      const isOrder = resource.name === 'direct-orders';
+      const step = this.ask(manager, { ...target, order: 1 }, viewer, isOrder ? StepStatus.open : StepStatus.pending);
+      if (isOrder) this.atOrderDesk(() => this.decideOrder(step.uuid, row.uuid, viewer));
     }
     return this.records.change(resource.name, row, {
       approval_status_id: decided ? ApprovalStatus.approved : ApprovalStatus.inApproval,
@@ -58,15 +76,60 @@ export class Approvals {
     return step;
   }
 
-  private ask(approver: unknown, target: Partial<Row>, viewer: Viewer): void {
-    const step = {
-      ...target,
-      type_id: STEP_OF_APPROVAL,
-      status_id: StepStatus.pending,
-      approver_id: approver,
-      comment: '',
-    };
-    this.records.create(resources['approvals']!, step, viewer, false);
+  /** The order desk cancels the order some seconds later. */
+  requestCancellation(uuid: string, reason: unknown): Row {
+    const order = this.records.find('direct-orders', uuid);
+    if (order['approval_status_id'] !== ApprovalStatus.approved) throw new Failure(422, 'The order is not approved');
+    this.atOrderDesk(() => {
+      const [row] = this.records.store.rows('direct-orders', 'uuid = ?', uuid);
+      const values = { status_id: ORDER_CANCELED, approval_status_id: ApprovalStatus.approved };
+      if (row?.['approval_status_id'] !== ApprovalStatus.inCancellation) return;
+      this.records.change('direct-orders', row, values);
+    });
+    return this.records.change('direct-orders', order, {
+      cancellation_reason: reason,
+      approval_status_id: ApprovalStatus.inCancellation,
+      sent_cancellation_at: this.records.clock.now(),
+      request_cancellation: 0,
+    });
+  }
+
+  close(): void {
+    this.waiting.forEach(clearTimeout);
+  }
+
+  private atOrderDesk(work: () => void): void {
+    const timer = setTimeout(() => {
+      this.waiting.delete(timer);
+      work();
+    }, this.switches.orderDeskTakes);
+    this.waiting.add(timer);
+  }
+
+  private decideOrder(step: string, order: string, viewer: Viewer): void {
+    const { store } = this.records;
+    const stored = store.get('approvals', step);
+    if (!stored || !isWaiting(stored)) return;
+    const lines = store.rows(
+      'direct-order-products',
+      `${store.column('direct-order-products', 'direct_order_uuid')} = ?`,
+      order,
+    );
+    const generous = lines.some(
+      line => !line.deleted_at && Number(line['user_discount_percentage']) > HIGHEST_DISCOUNT,
+    );
+    const decision = generous
+      ? { status_id: StepStatus.rejected, comment: `The discount is above ${HIGHEST_DISCOUNT} %.` }
+      : { status_id: StepStatus.approved };
+    this.saveStep(step, decision, viewer);
+  }
+
+  private ask(approver: unknown, target: Partial<Row>, viewer: Viewer, status_id = StepStatus.pending): Row {
+    return this.addStep({ ...target, type_id: STEP_OF_APPROVAL, status_id, approver_id: approver }, viewer);
+  }
+
+  private addStep(step: Partial<Row>, viewer: Viewer): Row {
+    return this.records.create(resources['approvals']!, { ...step, comment: '' }, viewer, false);
   }
 
   private passOn({ approvable_type, approvable_id, ...step }: Row, viewer: Viewer): void {

@@ -37,14 +37,15 @@ export class Attachments {
   }
 
   routes(app: FastifyInstance): void {
-    const download = (request: FastifyRequest, reply: FastifyReply) => {
+    const download = (resource: string) => (request: FastifyRequest, reply: FastifyReply) => {
       const { uuid } = request.params as { uuid: string };
-      this.records.find('attachments', uuid);
+      this.records.find(resource, uuid);
       const { mime, content } = this.records.store.file(uuid) ?? PICTURE;
       return reply.type(mime).send(typeof content === 'string' ? content : Buffer.from(content));
     };
-    app.get('/attachments/:uuid/download', download);
-    app.get('/attachments/rackspace/:uuid/download', download);
+    app.get('/attachments/:uuid/download', download('attachments'));
+    app.get('/attachments/rackspace/:uuid/download', download('attachments'));
+    app.get('/documents/:uuid/download', download('documents'));
     app.get('/:name/:uuid/attachments', request => {
       const { uuid } = request.params as { uuid: string };
       return { data: this.of(uuid) };

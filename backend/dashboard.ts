@@ -16,16 +16,24 @@ export function visitPlanDashboard({ store, clock }: Records, { team }: Viewer):
   const accounts = store.rows('accounts', 'deleted_at IS NULL');
   return team.map(user => {
     const own = done.filter(visit => visit.owner_id === user);
-    const visited = new Set(own.map(visit => visit['account_id']));
+    const visits = new Map<unknown, number>();
+    for (const { account_id } of own) visits.set(account_id, (visits.get(account_id) ?? 0) + 1);
+    const customers = accounts.filter(({ owner_id }) => owner_id === user);
+    const sum = (figure: (account: Row, visits: number) => number) =>
+      customers.reduce((total, account) => total + figure(account, visits.get(account.id) ?? 0), 0);
     const plan = plans.find(candidate => candidate.owner_id === user) ?? null;
     return {
       user_id: user,
       number_completed_visits_month: own.length,
       number_completed_visits_today: own.filter(visit => String(visit['checkout_datetime']).startsWith(today)).length,
-      number_completed_prospect_visits_month: 0,
-      number_completed_visits_month_with_engagement_strategy: own.length,
-      number_completed_visits_current_visit_plan: own.filter(visit => visit['visit_plan_id'] === plan?.id).length,
-      number_unvisited_accounts: accounts.filter(({ id, owner_id }) => owner_id === user && !visited.has(id)).length,
+      number_completed_prospect_visits_month: sum((account, count) => (account['is_prospect'] ? count : 0)),
+      // Nobody gets nearer to his target by calling on one customer again and again.
+      number_completed_visits_month_with_engagement_strategy: sum((account, count) =>
+        Math.min(Number(account['engagement_target'] ?? 0), count),
+      ),
+      number_completed_visits_current_visit_plan: own.filter(visit => plan && visit['visit_plan_id'] === plan.id)
+        .length,
+      number_unvisited_accounts: sum((_, count) => (count ? 0 : 1)),
       current_visit_plan: plan,
     };
   });

@@ -129,10 +129,82 @@ describe('approval', () => {
     expect((await ben('GET', listPath('approvals', { query: pending }))).data).toEqual([]);
   });
 
+  it.each([
+    [20, 590003, ''],
+    [21, 590004, 'The discount is above 20 %.'],
+  ])('of an order with %i %% discount comes by itself', async (user_discount_percentage, status, comment) => {
+    backend.switches.orderDesk(0);
+    await ann('PATCH', 'direct-orders/order', {});
+    await ann('PATCH', 'direct-order-products/line', { direct_order_uuid: 'order', user_discount_percentage });
+    const requested = await ann('PUT', 'direct-orders/order/request-approval', {});
+    expect(requested.data).toMatchObject({ approval_status_id: 590002, submitted_at: expect.any(String) as string });
+    await vi.waitFor(async () =>
+      expect((await ann('GET', 'direct-orders/order')).data['approval_status_id']).toBe(status),
+    );
+    const steps = (await ann<Row[]>('GET', 'approvals')).data;
+    expect(steps.map(step => [step['order'], step['status_id'], step['comment']])).toEqual([
+      [0, 580001, ''],
+      [1, status - 10000 + 1, comment],
+    ]);
+  });
+
+  it('is needed before an order can be cancelled', async () => {
+    backend.switches.orderDesk(0);
+    await ben('PATCH', 'direct-orders/order', {});
+    const cancel = () => ben('PUT', 'direct-orders/order/request-cancellation', { cancellation_reason: 'Twice' });
+    expect((await cancel()).status).toBe(422);
+    await ben('PUT', 'direct-orders/order/request-approval', {});
+    const { data } = await cancel();
+    expect(data).toMatchObject({ approval_status_id: 590005, cancellation_reason: 'Twice' });
+    expect(data['sent_cancellation_at']).toBeTruthy();
+    await vi.waitFor(async () =>
+      expect((await ben('GET', 'direct-orders/order')).data).toMatchObject({ status_id: 6930004 }),
+    );
+  });
+
   it('needs nobody for a user without a manager', async () => {
     await ben('PATCH', 'direct-orders/order', {});
     const { data } = await ben('PUT', 'direct-orders/order/request-approval', {});
     expect(data['approval_status_id']).toBe(590003);
+  });
+});
+
+it('offers the surveys of a visit until they are complete', async () => {
+  const offered = async () => (await ann<object[]>('GET', 'visits/available-surveys/visit-3')).data;
+  const survey = { survey_id: 1, survey_title: 'Shelf' };
+  expect(await offered()).toEqual([
+    { campaign_id: 0, campaign_name: null, surveys: [{ ...survey, is_available: true }] },
+  ]);
+  const response = { survey_id: 1, respondable_id: 3, respondable_type: visitClass, campaign_id: 0, complete: 1 };
+  await ann('PATCH', 'survey-responses/r', response);
+  expect(await offered()).toMatchObject([{ surveys: [{ is_available: false }] }]);
+});
+
+it('confirms a transfer order once', async () => {
+  await ann('PATCH', 'sap-transfer-orders/t', { Tanum: '42', status_id: 10020001 });
+  const confirm = () => ann('PUT', 'sap-transfer-orders/t', { status_id: 10020002, NsolaNumber: 8 });
+  expect((await confirm()).data).toMatchObject({ status_id: 10020002, processed_at: expect.any(String) as string });
+  expect(await confirm()).toMatchObject({ status: 422, message: 'Transfer order 42 is already confirmed' });
+});
+
+it('counts the visits of the month for the dashboard of a team', async () => {
+  const now = new Date().toISOString().slice(0, 10);
+  const visit = (id: number, account_id: number): Row => ({
+    ...{ uuid: `done-${id}`, account_id, owner_id: 1, status_id: 350003, checkout_datetime: `${now} 00:00:00` },
+  });
+  const put = (resource: string, ...rows: Row[]) => backend.switches.put({ resource, rows });
+  put('accounts', account(1, { engagement_target: 2 }), account(2, { is_prospect: 1 }), account(4));
+  put('visits', visit(1, 1), visit(2, 1), visit(3, 1), visit(4, 2));
+  const { data } = await ben<Row[]>('GET', 'mobile-app/visit-plan-dashboard-data');
+  expect(data.find(row => row['user_id'] === 1)).toEqual({
+    user_id: 1,
+    number_completed_visits_month: 4,
+    number_completed_visits_today: 4,
+    number_completed_prospect_visits_month: 1,
+    number_completed_visits_month_with_engagement_strategy: 2,
+    number_completed_visits_current_visit_plan: 0,
+    number_unvisited_accounts: 1,
+    current_visit_plan: null,
   });
 });
 

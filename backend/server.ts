@@ -61,7 +61,8 @@ export async function startBackend({
   if (signInUsers(store).length === 0) seed();
   const switches = new Switches(store, clock, seed);
   const records = new Records(store, clock);
-  const backEnd: BackEnd = { records, switches, approvals: new Approvals(records), signOn: new SignOn(store) };
+  const approvals = new Approvals(records, switches);
+  const backEnd: BackEnd = { records, switches, approvals, signOn: new SignOn(store) };
 
   // Filters over all accounts of a user make long addresses.
   const app = fastify({ bodyLimit: BODY_LIMIT, http: { maxHeaderSize: 1024 * 1024 }, forceCloseConnections: true });
@@ -95,6 +96,7 @@ export async function startBackend({
   store.address = url;
   const close = async () => {
     await app.close();
+    approvals.close();
     store.close();
   };
   return { url, users: signInUsers(store), store, switches, close };

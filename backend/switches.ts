@@ -31,12 +31,16 @@ const MAX_REQUESTS = 20000;
 const matches = (pattern: string, path: string): boolean =>
   new RegExp(`^${pattern.split('*').map(RegExp.escape).join('.*')}$`).test(path);
 
+/** Milliseconds that the order desk takes over an order or a cancellation. */
+const ORDER_DESK_DELAY = 8000;
+
 /** What tests can set and read, in process or by POST to "/__test/" and the name, with the argument as JSON body. */
 export class Switches {
   readonly requests: ReceivedRequest[] = [];
   readonly logs: unknown[] = [];
   isOffline = false;
   keepsUuid = true;
+  orderDeskTakes = ORDER_DESK_DELAY;
   private faults: Fault[] = [];
   private readonly store: Store;
   private readonly clock: Clock;
@@ -62,6 +66,11 @@ export class Switches {
     this.keepsUuid = keep;
   }
 
+  /** Milliseconds until a submitted order is approved or rejected, or a cancellation carried out. */
+  orderDesk(delay = ORDER_DESK_DELAY): void {
+    this.orderDeskTakes = delay;
+  }
+
   /** Milliseconds by which the server's clock is ahead. */
   clockOffset(offset = 0): void {
     this.clock.offset = offset;
@@ -74,6 +83,7 @@ export class Switches {
     this.logs.length = 0;
     this.isOffline = false;
     this.keepsUuid = true;
+    this.orderDesk();
     this.clock.offset = 0;
   }
 
@@ -130,6 +140,7 @@ export const remoteSwitches = [
   'offline',
   'fault',
   'keepUuid',
+  'orderDesk',
   'clockOffset',
   'clear',
   'reset',
