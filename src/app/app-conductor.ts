@@ -221,8 +221,9 @@ export class AppConductor {
     this.specificationService.setAllSpecificationSyncStatus();
     this.lockSyncButton.set(false);
     void this.loadCustomCheckValues();
-    const corrected = await this.visitService.updateIncorrectDraftVisitsStatus();
-    if (corrected) await this.jobQueueService.dispatchSingleEntitySyncBatch(corrected);
+    await this.visitService.updateIncorrectDraftVisitsStatus(rows =>
+      this.jobQueueService.create(this.visitService, rows),
+    );
   }
 
   private onConnection(connected: boolean): void {

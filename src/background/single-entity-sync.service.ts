@@ -8,6 +8,7 @@ import { toEntity } from '../data/entity-copy';
 import type { ModelClass } from '../data/models';
 import { SpecificationAttachmentType } from '../data/entities/tasks';
 import { ApprovalStatus } from '../data/entities/visits';
+import type { UploadedTable } from '../data/uploaded-tables';
 import { KeyValueStorage } from '../platform/key-value-storage';
 import { ApprovalService } from '../services/approvals/approval.service';
 import { DirectOrderApprovalService } from '../services/approvals/direct-order-approval.service';
@@ -26,7 +27,7 @@ import { isRecoverable } from './sync-failure';
 import { type SyncModalOptions, SyncType } from './sync-info';
 import { SyncService } from './sync.service';
 import type { SingleEntitySyncOptions } from './uploads/single-entity-options';
-import { singleEntityWork } from './uploads/single-entity-work';
+import { type SingleEntityWork, singleEntityWork } from './uploads/single-entity-work';
 
 export interface SingleEntitySyncParams {
   table: string;
@@ -163,7 +164,7 @@ export class SingleEntitySyncService {
   }
 
   private async upload(table: string, record: BaseModel, options: SingleEntitySyncOptions): Promise<JobOutcome | void> {
-    const work = singleEntityWork[table];
+    const work: SingleEntityWork | undefined = singleEntityWork[table as UploadedTable];
     const { id, uuid } = record;
     const sync_id = options.syncId;
     const model_name = this.databaseService.getTableDisplayName(table);

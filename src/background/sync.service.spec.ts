@@ -19,7 +19,7 @@ import { ProcessHooksService } from './hooks/process-hooks.service';
 import { ModelAccessCheck } from './model-access-check';
 import { SharedDataService } from './shared-data.service';
 import { SingleEntitySyncService } from './single-entity-sync.service';
-import { singleEntityWork, uploadWith } from './uploads/single-entity-work';
+import { type SingleEntityWork, singleEntityWork, uploadWith } from './uploads/single-entity-work';
 import { SyncType } from './sync-info';
 import { SyncProgress } from './sync-progress';
 import { SyncService } from './sync.service';
@@ -150,14 +150,15 @@ test('the access check comes back two days after the last one', async () => {
 });
 
 describe('one record', () => {
-  afterEach(() => delete singleEntityWork['accounts']);
+  const works: Partial<Record<string, SingleEntityWork>> = singleEntityWork;
+  afterEach(() => delete works['accounts']);
   const job = { table: 'accounts', uuid: 'account-3', syncId: 'abcd1234', options: { updateView: false } };
 
   test('is uploaded, while others may be changed', async () => {
     const { sync } = app;
     const accounts = app.get(AccountService);
     await accounts.upsertLocalP(anAccount({ uuid: 'account-3', name: 'New store' }));
-    singleEntityWork['accounts'] = async (...args) => {
+    works['accounts'] = async (...args) => {
       expect(args[1]).toBeInstanceOf(BaseModel);
       expect([sync.isDbWritingEventsBlocked(), sync.getSyncInfo().entity_being_synced]).toEqual([
         false,

@@ -18,7 +18,7 @@ import { buildCondition, type LocalCondition } from './condition';
 import { DatabaseService } from './database.service';
 import { toEntity } from './entity-copy';
 import type { ModelClass } from './models';
-import { changeTime, WRITE_CHUNK, writeColumns, writeRecords } from './record-writer';
+import { changeTime, type Companion, WRITE_CHUNK, writeColumns, writeColumnsIn, writeRecords } from './record-writer';
 import { nativeParams, type RemoteFindParams, searchParams } from './remote-params';
 import type { RowStamps } from './row-stamps';
 import {
@@ -133,9 +133,12 @@ export abstract class LocalModelService<T extends object> {
 
   // Writing
 
-  async upsertLocalP<D extends OneOrMany<Writable<T>>>(data: D): Promise<D extends unknown[] ? T[] : T> {
+  async upsertLocalP<D extends OneOrMany<Writable<T>>>(
+    data: D,
+    companion?: Companion<T>,
+  ): Promise<D extends unknown[] ? T[] : T> {
     const records = asList<Writable<T>>(data).map(record => toEntity(this.modelType, record));
-    await writeRecords(this.connection, this.modelType, records);
+    await writeRecords(this.connection, this.modelType, records, companion);
     return (Array.isArray(data) ? records : records[0]) as D extends unknown[] ? T[] : T;
   }
 
@@ -148,16 +151,21 @@ export abstract class LocalModelService<T extends object> {
     return saved.length === 1 ? saved[0] : saved;
   }
 
-  async updateLocal(uuid: string, set: Writable<T>): Promise<T | undefined> {
-    const old = await this.findOneLocalP({ uuid });
-    if (!old) {
-      void this.logger.warn({ table: this.getTableName(), uuid, set }, 'Model not found.');
-      return undefined;
-    }
-    void this.logger.debug({ uuid, old, new: set, table: this.getTableName() }, 'Update model');
-    const changed = { ...set, uuid, updated_at: changeTime(old) };
-    await writeColumns(this.connection, this.modelType, [changed]);
-    return toEntity(this.modelType, { ...old, ...changed });
+  async updateLocal(uuid: string, set: Writable<T>, companion?: Companion<T>): Promise<T | undefined> {
+    // Read inside: a download that came between would leave the change with a time before the last sync.
+    return this.connection.transaction(async manager => {
+      const old = await this.findOneLocalP({ uuid });
+      if (!old) {
+        void this.logger.warn({ table: this.getTableName(), uuid, set }, 'Model not found.');
+        return undefined;
+      }
+      void this.logger.debug({ uuid, old, new: set, table: this.getTableName() }, 'Update model');
+      const changed = { ...set, uuid, updated_at: changeTime(old) };
+      await writeColumnsIn(manager, this.modelType, [changed]);
+      const record = toEntity(this.modelType, { ...old, ...changed });
+      await companion?.(manager, [record]);
+      return record;
+    });
   }
 
   /** Only the stamps are written: the given copies may be older than what is stored. */

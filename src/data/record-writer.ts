@@ -78,6 +78,9 @@ async function writeRows(manager: EntityManager, table: EntityMetadata, rows: Ro
   }
 }
 
+/** What is written in the same transaction as the records: both are stored, or neither. */
+export type Companion<T> = (manager: EntityManager, records: T[]) => Promise<void>;
+
 /**
  * Stores the records in order: a known uuid updates its row, any other is inserted. The hooks of the classes run, and
  * each record is changed to what was stored.
@@ -86,29 +89,37 @@ export async function writeRecords<T extends object>(
   source: DataSource,
   type: ModelClass<T>,
   records: T[],
+  companion?: Companion<T>,
 ): Promise<void> {
-  const table = source.getMetadata(type);
+  for (const chunk of chunksOf(records, WRITE_CHUNK)) {
+    await source.transaction(async manager => {
+      await writeRecordsIn(manager, type, chunk);
+      await companion?.(manager, chunk);
+    });
+  }
+}
+
+/** The same inside a transaction under way, for at most `WRITE_CHUNK` records. */
+export async function writeRecordsIn<T extends object>(
+  manager: EntityManager,
+  type: ModelClass<T>,
+  records: T[],
+): Promise<void> {
+  const table = manager.connection.getMetadata(type);
   const stamps = table.findColumnWithPropertyName('synced_at') ? ', synced_at, updated_at, deleted_at' : '';
   const key = keyOf(table);
   const lookup = `SELECT ${escape(key)} AS key${stamps} FROM ${escape(table.tableName)} WHERE ${escape(key)} IN (SELECT value FROM json_each(?))`;
-  for (const chunk of chunksOf(records as Row[], WRITE_CHUNK)) {
-    await source.transaction(async manager => {
-      const keys = chunk.map(row => row[key]).filter(value => value);
-      const found: StoredRow[] = keys.length ? await manager.query(lookup, [JSON.stringify(keys)]) : [];
-      const stored = new Map(found.map(row => [row.key, row]));
-      const storedOf = (row: Row) => stored.get(row[key] as string)!;
-      const { known = [], made = [] } = Object.groupBy(chunk, row =>
-        stored.has(row[key] as string) ? 'known' : 'made',
-      );
-      made.forEach(row => prepareInsert(table, row));
-      const current = known.filter(
-        row => row['replaces'] === undefined || row['replaces'] === storedOf(row).updated_at,
-      );
-      current.forEach(row => prepareUpdate(table, row, storedOf(row)));
-      if (made.length) await writeRows(manager, table, made, false);
-      if (current.length) await writeRows(manager, table, current, true);
-    });
-  }
+  const rows = records as Row[];
+  const keys = rows.map(row => row[key]).filter(value => value);
+  const found: StoredRow[] = keys.length ? await manager.query(lookup, [JSON.stringify(keys)]) : [];
+  const stored = new Map(found.map(row => [row.key, row]));
+  const storedOf = (row: Row) => stored.get(row[key] as string)!;
+  const { known = [], made = [] } = Object.groupBy(rows, row => (stored.has(row[key] as string) ? 'known' : 'made'));
+  made.forEach(row => prepareInsert(table, row));
+  const current = known.filter(row => row['replaces'] === undefined || row['replaces'] === storedOf(row).updated_at);
+  current.forEach(row => prepareUpdate(table, row, storedOf(row)));
+  if (made.length) await writeRows(manager, table, made, false);
+  if (current.length) await writeRows(manager, table, current, true);
 }
 
 /** Sets the named columns of stored rows as they are given: no hook runs, no stamp moves. */

@@ -1,5 +1,6 @@
 import type { Injector, ProviderToken } from '@angular/core';
 import type { BaseModel } from '../../data/base.model';
+import type { UploadedTable } from '../../data/uploaded-tables';
 import { UserPaintingSystemService } from '../../services/specifications/favourites/user-painting-system.service';
 import { UserSectionService } from '../../services/specifications/favourites/user-section.service';
 import { SpecificationSectionService } from '../../services/specifications/specification-section.service';
@@ -47,7 +48,7 @@ const cascade =
   };
 
 /** How a changed record of each table reaches the server. */
-export const singleEntityWork: Partial<Record<string, SingleEntityWork>> = {
+export const singleEntityWork: Record<UploadedTable, SingleEntityWork> = {
   visit_plans: cascade(VisitUploadService, 'singleEntitySyncVisitPlan'),
   visits: cascade(VisitUploadService, 'singleEntitySyncVisit'),
   survey_responses: cascade(SurveyUploadService, 'singleEntitySyncSurveyResponse'),

@@ -4,6 +4,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { cafeOutline } from 'ionicons/icons';
 import type { Account } from '../../data/entities/accounts';
 import { StoreCalendarEventService } from '../../services/visits/store-calendar-event.service';
+import { VisitService } from '../../services/visits/visit.service';
 import { JobQueueService } from '../../sync/job-queue/job-queue.service';
 import { BasePage } from '../../ui/base/base-page';
 import { PickFieldComponent } from '../../ui/form/pick-field.component';
@@ -62,6 +63,7 @@ export class QuentaNewVisitModal extends BasePage {
   readonly icon = cafeOutline;
 
   private readonly jobQueueService = inject(JobQueueService);
+  private readonly visitService = inject(VisitService);
   private readonly storeCalendarEventService = inject(StoreCalendarEventService);
 
   async onAccountSelect(): Promise<void> {
@@ -79,7 +81,7 @@ export class QuentaNewVisitModal extends BasePage {
     if (!account?.id || this.isCreating()) return;
     this.isCreating.set(true);
     try {
-      const { visit } = await this.storeCalendarEventService.createVisitPlanEvent({
+      const visit = {
         account,
         date: this.date(),
         visitPlanUuid: null,
@@ -87,8 +89,10 @@ export class QuentaNewVisitModal extends BasePage {
         isAllDayEvent: true,
         order: 100,
         isAdHoc: true,
-      });
-      await this.jobQueueService.dispatchSingleEntitySync(visit);
+      };
+      await this.storeCalendarEventService.createVisitPlanEvent(visit, row =>
+        this.jobQueueService.create(this.visitService, row),
+      );
       this.utility.presentI18nToast('newVisit.message.info.created', 'success');
       await this.modalController.dismiss({ refresh: true });
     } finally {

@@ -1,4 +1,5 @@
 import { ModalController } from '@ionic/angular';
+import { Feedback } from '../../core/feedback';
 import { USER_KEY } from '../../core/signed-in-user';
 import type { Account } from '../../data/entities/accounts';
 import { VisitStatus } from '../../data/entities/visits';
@@ -11,11 +12,10 @@ import { QuentaNewVisitModal } from './quenta-new-visit.modal';
 
 test('an ad-hoc visit is created once, queued and shown on its day', async () => {
   const dismiss = vi.fn();
-  const dispatchSingleEntitySync = vi.fn();
   const { get, run, openDatabase } = await createEngine({}, [
     { provide: ModalController, useValue: { dismiss } },
     { provide: UtilityService, useValue: { presentI18nToast: vi.fn() } },
-    { provide: JobQueueService, useValue: { dispatchSingleEntitySync } },
+    { provide: Feedback, useValue: {} },
   ]);
   await openDatabase('ann');
   await get(KeyValueStorage).set(USER_KEY, { username: 'ann', id: 7 });
@@ -33,6 +33,7 @@ test('an ad-hoc visit is created once, queued and shown on its day', async () =>
   expect(shown).toMatchObject([
     { account_id: 3, status_id: VisitStatus.PLANNED, visit_plan_uuid: null, calendar_event_subject: 'Paint & Co' },
   ]);
-  expect(dispatchSingleEntitySync.mock.calls.map(([{ uuid }]) => uuid)).toEqual([shown[0].uuid]);
+  const jobs = await get(JobQueueService).findLocalP({});
+  expect(jobs.map(({ payload_value }) => payload_value.eventParams!['uuid'])).toEqual([shown[0].uuid]);
   expect(dismiss.mock.calls).toEqual([[{ refresh: true }]]);
 });

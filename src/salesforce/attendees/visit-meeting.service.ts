@@ -18,7 +18,7 @@ const asPerson = (row: Attendee, name: string): Person => ({
   name: (row as unknown as Record<string, string | null>)[name],
 });
 
-/** The meeting side of a visit: its calendar event and who attends. Every change is stored, then queued. */
+/** The meeting side of a visit: its calendar event and who attends. Every change is stored and queued. */
 @Injectable({ providedIn: 'root' })
 export class VisitMeetingService {
   private readonly calendarEventService = inject(CalendarEventService);
@@ -46,9 +46,7 @@ export class VisitMeetingService {
     { users, contacts }: Attending,
     removed: RemovedAttendee[],
   ): Promise<void> {
-    const stored = await this.calendarEventService.updateLocal(uuid, changes);
-    if (!stored) throw new Error(`The calendar event ${uuid} is no longer on the device.`);
-    await this.jobQueueService.dispatchSingleEntitySync(stored);
+    await this.jobQueueService.update(this.calendarEventService, uuid, changes);
     await this.createAttendees(eventable_uuid!, users, 'user');
     await this.createAttendees(eventable_uuid!, contacts, 'contact');
     await this.deleteAttendees(eventable_uuid!, removed);
@@ -59,16 +57,13 @@ export class VisitMeetingService {
     for (const { id } of people) {
       if (!(await this.findAttendee(visitUuid, kind, id))) created.push(this.buildAttendeeOject(visitUuid, kind, id));
     }
-    if (!created.length) return;
-    await this.jobQueueService.dispatchSingleEntitySyncBatch(await this.attendeeService.upsertLocalP(created));
+    await this.jobQueueService.create(this.attendeeService, created);
   }
 
   private async deleteAttendees(visitUuid: string, removed: RemovedAttendee[]): Promise<void> {
     for (const { kind, id } of removed) {
       const attendee = await this.findAttendee(visitUuid, kind, id);
-      if (!attendee) continue;
-      await this.attendeeService.deleteP(attendee);
-      await this.jobQueueService.dispatchSingleEntitySync(attendee);
+      if (attendee) await this.jobQueueService.remove(this.attendeeService, attendee);
     }
   }
 

@@ -67,19 +67,17 @@ export class RescheduleModal implements OnInit {
   }
 
   async close(save: boolean): Promise<void> {
-    const isSaved = save && !!this.calendarEvent && (await this.store(this.calendarEvent.uuid));
+    const isSaved = save && !!this.calendarEvent;
+    if (isSaved) await this.store(this.calendarEvent!.uuid);
     await this.modals.dismiss({ refresh: isSaved });
   }
 
-  private async store(uuid: string): Promise<boolean> {
+  private async store(uuid: string): Promise<void> {
     const [day, start, end] = [this.startDate(), this.startTime(), endAfter(this.startTime(), this.endTime())];
-    const stored = await this.events.updateLocal(uuid, {
+    await this.jobQueue.update(this.events, uuid, {
       start: localToUtc(getDateInTime(day, start)),
       end: localToUtc(getDateInTime(day, end)),
     });
-    if (!stored) return false;
-    await this.jobQueue.dispatchSingleEntitySync(stored);
     this.utility.presentI18nToast('visitDetail.message.info.successfulReschedule', 'success');
-    return true;
   }
 }

@@ -21,7 +21,7 @@ export interface CheckoutAnswer {
   visit_notes: string;
 }
 
-/** The steps of a visit. Each is stored on the device and then queued for the back end; the answer is what was stored. */
+/** The steps of a visit. Each is stored on the device and queued for the back end; the answer is what was stored. */
 @Injectable({ providedIn: 'root' })
 export class VisitExecutionService {
   private readonly visits = inject(VisitService);
@@ -44,8 +44,9 @@ export class VisitExecutionService {
 
   /** Whoever checked in here has left the stores he was in before. */
   async leaveOtherVisits({ id, checkin_datetime }: Visit): Promise<void> {
-    const left = await this.visits.completePreviousCheckedInVisits(checkin_datetime!, id);
-    await this.jobQueue.dispatchSingleEntitySyncBatch(left);
+    await this.visits.completePreviousCheckedInVisits(checkin_datetime!, id, rows =>
+      this.jobQueue.create(this.visits, rows),
+    );
   }
 
   /** Time and place of the first check-out stay when the visit was opened again. */
@@ -66,9 +67,8 @@ export class VisitExecutionService {
     return this.store(uuid, { status_id: VisitStatus.CANCELED, rejection_reason_id: reasonId });
   }
 
-  async removeAttendee(attendee: Attendee): Promise<void> {
-    await this.attendees.deleteP(attendee);
-    await this.jobQueue.dispatchSingleEntitySync(attendee);
+  removeAttendee(attendee: Attendee): Promise<void> {
+    return this.jobQueue.remove(this.attendees, attendee);
   }
 
   private keepCheckout({ id, checkout_latitude, checkout_longitude }: Visit): Partial<Visit> {
@@ -88,10 +88,7 @@ export class VisitExecutionService {
   }
 
   /** Only these columns: a sync may have changed the others since the visit was read. */
-  private async store(uuid: string, changes: Partial<Visit>): Promise<Visit> {
-    const stored = await this.visits.updateLocal(uuid, changes);
-    if (!stored) throw new Error(`The visit ${uuid} is no longer on the device.`);
-    await this.jobQueue.dispatchSingleEntitySync(stored);
-    return stored;
+  private store(uuid: string, changes: Partial<Visit>): Promise<Visit> {
+    return this.jobQueue.update(this.visits, uuid, changes);
   }
 }

@@ -52,15 +52,19 @@ export class StoreCalendarEventService extends CalendarEventService {
     return allOf(among('eventable_uuid', uuids));
   }
 
-  async createVisitPlanEvent({
-    account,
-    date,
-    visitPlanUuid,
-    syncToO365 = false,
-    isAllDayEvent = false,
-    order = 0,
-    isAdHoc = false,
-  }: PlannedVisit): Promise<{ visit: Visit; calendarEvent: CalendarEvent }> {
+  /** `store` keeps the visit, which comes last: an event without a visit harms nobody. */
+  async createVisitPlanEvent(
+    {
+      account,
+      date,
+      visitPlanUuid,
+      syncToO365 = false,
+      isAllDayEvent = false,
+      order = 0,
+      isAdHoc = false,
+    }: PlannedVisit,
+    store = (visit: Visit): Promise<Visit> => this.visits.upsertLocalP(visit),
+  ): Promise<{ visit: Visit; calendarEvent: CalendarEvent }> {
     const owner_id = (await this.getAuthenticatedUserP())?.id ?? null;
     const location = account.primary_address || (await this.translator.translate('addStoresQUENTA.noMainAddress'));
     const visit = toEntity(Visit, {
@@ -73,7 +77,6 @@ export class StoreCalendarEventService extends CalendarEventService {
       sort_order: order,
       location,
     });
-    await firstValueFrom(this.visits.upsertLocal(visit));
     const event = toEntity(CalendarEvent, {
       uuid: crypto.randomUUID(),
       owner_id,
@@ -84,6 +87,7 @@ export class StoreCalendarEventService extends CalendarEventService {
       subject: account.name,
       is_all_day_event: Number(isAllDayEvent),
     });
-    return { visit, calendarEvent: (await firstValueFrom(this.upsertLocal(event))) as CalendarEvent };
+    const calendarEvent = (await firstValueFrom(this.upsertLocal(event))) as CalendarEvent;
+    return { visit: await store(visit), calendarEvent };
   }
 }

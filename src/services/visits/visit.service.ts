@@ -174,7 +174,9 @@ export class VisitService extends RemoteModelService<Visit> {
   }
 
   /** Drafts whose plan was approved are planned visits. Answers them, or null when there are none. */
-  async updateIncorrectDraftVisitsStatus(): Promise<Visit[] | null> {
+  async updateIncorrectDraftVisitsStatus(
+    store = (rows: Writable<Visit>[]): Promise<Visit[]> => this.upsertLocalP(rows),
+  ): Promise<Visit[] | null> {
     const query = allOf(
       live(),
       is('status_id', VisitStatus.DRAFT),
@@ -182,12 +184,16 @@ export class VisitService extends RemoteModelService<Visit> {
     );
     const drafts = await this.findLocalWhereP(query, [related('visit_plans', 'visit_plan', 'visit_plan_id')]);
     if (!drafts.length) return null;
-    await this.upsertLocalP(drafts.map(({ uuid }) => ({ uuid, status_id: VisitStatus.PLANNED })));
+    await store(drafts.map(({ uuid }) => ({ uuid, status_id: VisitStatus.PLANNED })));
     return drafts;
   }
 
   /** Who checks in somewhere has left where he checked in before today. */
-  async completePreviousCheckedInVisits(checkoutTime: string, visitId: number | null): Promise<Visit[]> {
+  async completePreviousCheckedInVisits(
+    checkoutTime: string,
+    visitId: number | null,
+    store = (rows: Writable<Visit>[]): Promise<Visit[]> => this.upsertLocalP(rows),
+  ): Promise<Visit[]> {
     const user = await this.getAuthenticatedUserP();
     const today = dayjs(Date.now());
     const query = allOf(
@@ -206,7 +212,7 @@ export class VisitService extends RemoteModelService<Visit> {
       checked_out_automatically: 1,
       checkout_datetime: checkoutTime,
     };
-    await this.upsertLocalP(visits.map(({ uuid }) => ({ uuid, ...completed })));
+    await store(visits.map(({ uuid }) => ({ uuid, ...completed })));
     return visits.map(visit => Object.assign(visit, completed));
   }
 

@@ -1,14 +1,30 @@
+import { Injectable } from '@angular/core';
 import { environment } from '../../core/environment';
 import { Events } from '../../core/events';
 import { Feedback } from '../../core/feedback';
 import { USER_KEY } from '../../core/signed-in-user';
+import { Account } from '../../data/entities/accounts';
 import { QueueJobPriority } from '../../data/entities/system';
+import { Visit } from '../../data/entities/visits';
+import { LocalModelService } from '../../data/local-model.service';
 import { KeyValueStorage } from '../../platform/key-value-storage';
 import { Network } from '../../platform/network';
 import type { TestNetwork } from '../../platform/testing';
 import { createEngine } from '../../testing/engine';
 import { TestFeedback } from '../../testing/feedback';
 import { JobQueueService } from './job-queue.service';
+
+@Injectable({ providedIn: 'root' })
+class VisitTable extends LocalModelService<Visit> {
+  readonly modelType = Visit;
+  readonly tableAlias = 'visit';
+}
+
+@Injectable({ providedIn: 'root' })
+class AccountTable extends LocalModelService<Account> {
+  readonly modelType = Account;
+  readonly tableAlias = 'account';
+}
 
 const TWO_MINUTES = 120_000;
 const SYNC_ERROR = 'synchronisation.message.error.syncError';
@@ -177,6 +193,41 @@ test('offline jobs wait without failing, and pausing before the start changes no
   queue.resume();
   await settle();
   expect(handlers.runs).toEqual(['processAppHooks', 'v1']);
+});
+
+test('a change and its upload are stored together or not at all', async () => {
+  const { queue, get } = await setUp();
+  const visits = get(VisitTable);
+  const [visit] = await queue.create(visits, [{ location: 'Gate 1' }]);
+  await queue.update(visits, visit.uuid, { location: 'Gate 2' }, { eventParams: { options: { updateView: true } } });
+  const jobs = await queue.findLocalP({});
+  expect(jobs.map(job => job.payload_value.eventParams)).toEqual([
+    { table: 'visits', uuid: visit.uuid, options: { updateView: false } },
+    { table: 'visits', uuid: visit.uuid, options: { updateView: true } },
+  ]);
+
+  await queue
+    .getRepository()
+    .query('CREATE TRIGGER full BEFORE INSERT ON queued_jobs BEGIN SELECT RAISE(ABORT, "full"); END');
+  await expect(queue.update(visits, visit.uuid, { location: 'Gate 3' })).rejects.toThrow();
+  await expect(queue.create(visits, { uuid: 'v2' })).rejects.toThrow();
+  await expect(queue.remove(visits, visit)).rejects.toThrow();
+  expect(await visits.findLocalP({ deleted_at: null })).toMatchObject([{ uuid: visit.uuid, location: 'Gate 2' }]);
+});
+
+test('an update of a record that is gone fails, a removal is queued', async () => {
+  const { queue, get } = await setUp();
+  const visits = get(VisitTable);
+  await expect(queue.update(visits, 'gone', { location: '' })).rejects.toThrow('gone');
+  expect(await queue.findLocalP({})).toEqual([]);
+  await queue.remove(visits, await queue.create(visits, { synced_at: '2024-01-01 00:00:00' }));
+  expect([(await visits.findLocalP({}))[0].deleted_at, await queue.countWhereP()]).toEqual([expect.any(String), 2]);
+});
+
+test('only tables whose records go up one by one are taken', async () => {
+  const { queue, get } = await setUp();
+  // @ts-expect-error Accounts go up with the next full sync.
+  await queue.create(get(AccountTable), []);
 });
 
 test('destroying the queue drops all jobs', async () => {

@@ -2,7 +2,10 @@ import { Injectable, inject } from '@angular/core';
 import { utcNow } from '../../core/dates';
 import { Events } from '../../core/events';
 import { serializeError } from '../../core/serialize-error';
-import { JobResult, type QueueJob, QueueJobPriority, QueueJobStatus } from '../../data/entities/system';
+import { JobResult, QueueJob, QueueJobPriority, QueueJobStatus } from '../../data/entities/system';
+import type { LocalModelService, OneOrMany, Writable } from '../../data/local-model.service';
+import { type Companion, writeRecordsIn } from '../../data/record-writer';
+import type { UploadedModel } from '../../data/uploaded-tables';
 import { Network } from '../../platform/network';
 import { isRefusal, judgeFailure } from './job-failure';
 import {
@@ -90,7 +93,45 @@ export class JobQueueService extends JobStore {
     return this.push(request);
   }
 
-  /** Uploads a record that was just saved. */
+  /** Stores the changed columns and queues the record's upload: never one without the other. */
+  async update<T extends UploadedModel>(
+    service: LocalModelService<T>,
+    uuid: string,
+    changes: Writable<T>,
+    overrides?: SingleSyncOverrides,
+  ): Promise<T> {
+    const stored = await this.withUploads<T, T | undefined>(overrides, add => service.updateLocal(uuid, changes, add));
+    if (!stored) throw new Error(`The record ${uuid} of ${service.getTableName()} is no longer on the device.`);
+    return stored;
+  }
+
+  /** The same for new records, or for some columns of several known ones. */
+  create<T extends UploadedModel, D extends OneOrMany<Writable<T>>>(
+    service: LocalModelService<T>,
+    rows: D,
+    overrides?: SingleSyncOverrides,
+  ): Promise<D extends unknown[] ? T[] : T> {
+    return this.withUploads<T, D extends unknown[] ? T[] : T>(overrides, add => service.upsertLocalP(rows, add));
+  }
+
+  /**
+   * Deletes the record with what depends on it. The job is stored first: a job whose record has not changed does
+   * nothing, while a deletion without a job would never reach the server.
+   */
+  async remove<T extends UploadedModel>(
+    service: LocalModelService<T>,
+    record: T,
+    overrides?: SingleSyncOverrides,
+  ): Promise<void> {
+    const job = await this.createJob(singleSyncRequest(record, overrides));
+    try {
+      await service.deleteP(record);
+    } finally {
+      this.enqueue(job);
+    }
+  }
+
+  /** Uploads a record that was stored without its job. */
   dispatchSingleEntitySync(
     record: { table?: string; uuid: string },
     overrides: SingleSyncOverrides = {},
@@ -139,6 +180,20 @@ export class JobQueueService extends JobStore {
     await this.getRepository().clear();
     void this.logger.debug({ section: SECTION }, 'Queue cleared.');
     this.publishLength();
+  }
+
+  private async withUploads<T extends UploadedModel, R>(
+    overrides: SingleSyncOverrides | undefined,
+    store: (add: Companion<T>) => Promise<R>,
+  ): Promise<R> {
+    const jobs: QueueJob[] = [];
+    const stored = await store(async (manager, records) => {
+      const added = records.map(record => this.buildJob(singleSyncRequest(record, overrides)));
+      await writeRecordsIn(manager, QueueJob, added);
+      jobs.push(...added);
+    });
+    for (const job of jobs) this.enqueue(job);
+    return stored;
   }
 
   private async stop(): Promise<void> {

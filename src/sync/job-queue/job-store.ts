@@ -43,7 +43,11 @@ export abstract class JobStore extends LocalModelService<QueueJob> {
     if (isError && error) this.showError(job, error, logId);
   }
 
-  protected async createJob(request: JobRequest): Promise<QueueJob> {
+  protected createJob(request: JobRequest): Promise<QueueJob> {
+    return this.upsertLocalP(this.buildJob(request));
+  }
+
+  protected buildJob(request: JobRequest): QueueJob {
     const { name, event, eventParams, finishMessage, priority, maxRetries } = request;
     const job = Object.assign(new QueueJob(), {
       name: `${name}_${crypto.randomUUID()}`,
@@ -54,7 +58,7 @@ export abstract class JobStore extends LocalModelService<QueueJob> {
       finish_message: finishMessage ? JSON.stringify(finishMessage) : null,
     });
     void this.logJob(job, 'Created new job');
-    return this.upsertLocalP(job);
+    return job;
   }
 
   /** Writes the named columns only, so that a job cancelled meanwhile does not come back. */

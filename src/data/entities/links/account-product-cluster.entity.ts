@@ -3,7 +3,7 @@ import { BaseModel } from '../../base.model';
 
 @Entity({ name: 'account_product_cluster' })
 export class AccountProductCluster extends BaseModel {
-  table = 'account_product_cluster';
+  table = 'account_product_cluster' as const;
 
   @Column({ type: 'int' })
   product_cluster_id: number;

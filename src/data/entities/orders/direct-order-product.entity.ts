@@ -3,7 +3,7 @@ import { BaseModel } from '../../base.model';
 
 @Entity({ name: 'direct_order_products' })
 export class DirectOrderProduct extends BaseModel {
-  table = 'direct_order_products';
+  table = 'direct_order_products' as const;
 
   @Column({ type: 'int', nullable: true })
   direct_order_id: number | null;

@@ -6,7 +6,7 @@ import { DirectOrderSendStatus } from './order.enums';
 
 @Entity({ name: 'direct_orders' })
 export class DirectOrder extends BaseModel {
-  table = 'direct_orders';
+  table = 'direct_orders' as const;
 
   @Column({ type: 'int' })
   account_id: number;

@@ -3,7 +3,7 @@ import { BaseModel } from '../../base.model';
 
 @Entity({ name: 'specification_nen2767_scores' })
 export class SpecificationNen2767Score extends BaseModel {
-  table = 'specification_nen2767_scores';
+  table = 'specification_nen2767_scores' as const;
 
   @Column({ type: 'int' })
   specification_id: number;

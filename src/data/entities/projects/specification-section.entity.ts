@@ -3,7 +3,7 @@ import { BaseModel } from '../../base.model';
 
 @Entity({ name: 'specification_section' })
 export class SpecificationSection extends BaseModel {
-  table = 'specification_section';
+  table = 'specification_section' as const;
 
   @Column({ type: 'int' })
   specification_id: number;

@@ -3,7 +3,7 @@ import { BaseModel } from '../../base.model';
 
 @Entity({ name: 'specification_surface_filters' })
 export class SpecificationSurfaceFilter extends BaseModel {
-  table = 'specification_surface_filters';
+  table = 'specification_surface_filters' as const;
 
   @Column({ type: 'text', nullable: true })
   specification_surface_uuid: string | null;

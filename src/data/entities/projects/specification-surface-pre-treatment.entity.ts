@@ -3,7 +3,7 @@ import { BaseModel } from '../../base.model';
 
 @Entity({ name: 'specification_surface_pre_treatment' })
 export class SpecificationSurfacePreTreatment extends BaseModel {
-  table = 'specification_surface_pre_treatment';
+  table = 'specification_surface_pre_treatment' as const;
 
   @Column({ type: 'text', nullable: true })
   specification_surface_uuid: string | null;

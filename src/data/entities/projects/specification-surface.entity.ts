@@ -9,7 +9,7 @@ export interface MaintenanceYear {
 
 @Entity({ name: 'specification_surfaces' })
 export class SpecificationSurface extends BaseModel {
-  table = 'specification_surfaces';
+  table = 'specification_surfaces' as const;
 
   @Column({ type: 'text', nullable: true })
   specification_building_part_uuid: string | null;

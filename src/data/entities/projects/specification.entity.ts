@@ -5,7 +5,7 @@ import { SpecificationType } from './specification.enums';
 
 @Entity({ name: 'specifications' })
 export class Specification extends BaseModel {
-  table = 'specifications';
+  table = 'specifications' as const;
 
   @Column({ type: 'int' })
   project_id: number;

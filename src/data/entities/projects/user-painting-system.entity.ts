@@ -3,7 +3,7 @@ import { BaseModel } from '../../base.model';
 
 @Entity({ name: 'user_painting_system' })
 export class UserPaintingSystem extends BaseModel {
-  table = 'user_painting_system';
+  table = 'user_painting_system' as const;
 
   @Column({ type: 'int', nullable: true })
   user_id: number | null;

@@ -3,7 +3,7 @@ import { BaseModel } from '../../base.model';
 
 @Entity({ name: 'user_section' })
 export class UserSection extends BaseModel {
-  table = 'user_section';
+  table = 'user_section' as const;
 
   @Column({ type: 'int', nullable: true })
   user_id: number | null;

@@ -4,7 +4,7 @@ import { BaseModel } from '../../base.model';
 
 @Entity({ name: 'survey_answers' })
 export class SurveyAnswer extends BaseModel {
-  table = 'survey_answers';
+  table = 'survey_answers' as const;
 
   @Column({ type: 'varchar', nullable: true })
   survey_response_uuid: string | null;

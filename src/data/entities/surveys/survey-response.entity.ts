@@ -3,7 +3,7 @@ import { BaseModel } from '../../base.model';
 
 @Entity({ name: 'survey_responses' })
 export class SurveyResponse extends BaseModel {
-  table = 'survey_responses';
+  table = 'survey_responses' as const;
 
   @Column({ type: 'int', nullable: true })
   survey_id: number | null;

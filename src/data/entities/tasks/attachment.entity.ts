@@ -9,7 +9,7 @@ const defaultMetadata = (): AttachmentMetadata => [{ caption: '' }, { weight: 10
 
 @Entity({ name: 'attachments' })
 export class Attachment extends BaseModel {
-  table = 'attachments';
+  table = 'attachments' as const;
 
   @Column({ type: 'varchar', nullable: true })
   remote_uuid: string | null;

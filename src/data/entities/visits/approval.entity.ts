@@ -3,7 +3,7 @@ import { BaseModel } from '../../base.model';
 
 @Entity({ name: 'approvals' })
 export class Approval extends BaseModel {
-  table = 'approvals';
+  table = 'approvals' as const;
 
   @Column({ type: 'int' })
   type_id: number;

@@ -3,7 +3,7 @@ import { BaseModel } from '../../base.model';
 
 @Entity({ name: 'attendees' })
 export class Attendee extends BaseModel {
-  table = 'attendees';
+  table = 'attendees' as const;
 
   @Column({ type: 'int', nullable: true })
   targetable_id: number | null;

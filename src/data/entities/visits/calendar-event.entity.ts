@@ -3,7 +3,7 @@ import { BaseModel } from '../../base.model';
 
 @Entity({ name: 'calendar_events' })
 export class CalendarEvent extends BaseModel {
-  table = 'calendar_events';
+  table = 'calendar_events' as const;
 
   @Column({ type: 'varchar', nullable: true })
   eventable_type: string | null;

@@ -3,7 +3,7 @@ import { BaseModel } from '../../base.model';
 
 @Entity({ name: 'visit_plans' })
 export class VisitPlan extends BaseModel {
-  table = 'visit_plans';
+  table = 'visit_plans' as const;
 
   @Column({ type: 'varchar', nullable: true })
   name: string | null;

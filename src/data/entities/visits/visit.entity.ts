@@ -7,7 +7,7 @@ const isTimeSet = (time: string | null | undefined): boolean => !!time && time !
 
 @Entity({ name: 'visits' })
 export class Visit extends BaseModel {
-  table = 'visits';
+  table = 'visits' as const;
 
   @Column({ type: 'int', default: 0 })
   project_id: number;
