@@ -2,14 +2,14 @@ import type { ModelClass } from './models';
 
 const readOnly = new Map<object, Set<string>>();
 
-/** Members that a class computes; a server row may carry a value under the same name. */
+/** Members that a class computes or does; a server row may carry a value under the same name. */
 function computedMembers(prototype: object): Set<string> {
   const known = readOnly.get(prototype);
   if (known) return known;
-  const names = new Set<string>();
+  const names = new Set(['__proto__']);
   for (let level = prototype; level && level !== Object.prototype; level = Object.getPrototypeOf(level)) {
-    for (const [name, { get, set }] of Object.entries(Object.getOwnPropertyDescriptors(level)))
-      if (get && !set) names.add(name);
+    for (const [name, { get, set, value }] of Object.entries(Object.getOwnPropertyDescriptors(level)))
+      if ((get && !set) || typeof value === 'function') names.add(name);
   }
   readOnly.set(prototype, names);
   return names;

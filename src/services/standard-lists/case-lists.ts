@@ -47,7 +47,14 @@ export async function selectCaseItems(
 ): Promise<{ name: string; items: CaseStandardListItem[] }[]> {
   const { LogicEngine } = await import('json-logic-engine');
   const engine = new LogicEngine();
-  const applies = ({ conditions }: CaseStandardListItem) => !!engine.run(JSON.parse(conditions ?? 'null'), RULE_DATA);
+  const applies = ({ conditions }: CaseStandardListItem) => {
+    try {
+      return !!engine.run(JSON.parse(conditions ?? 'null'), RULE_DATA);
+    } catch {
+      // A rule that cannot be read allows nothing, and the other items still arrive.
+      return false;
+    }
+  };
   return lists.map(({ name, items }) => ({
     name,
     items: (items ?? []).filter(item => name !== RESTRICTED_LIST || applies(item)),

@@ -27,7 +27,13 @@ const start = async (business_area = 'DECO') => {
       caseLists: [
         {
           name: 'case_symptom_level_1',
-          items: [item('a', rule('RuVidedizi')), item('b', rule('Other')), item('c', 'null')],
+          items: [
+            item('a', rule('RuVidedizi')),
+            item('b', rule('Other')),
+            item('c', 'null'),
+            item('e', '{'),
+            item('f', '{"nothing":[]}'),
+          ],
         },
         { name: 'case_symptom_level_2', items: [item('d', null, 'b')] },
       ],
