@@ -5,5 +5,5 @@ export const escapeHtml = (text: string): string => text.replace(/[&<>"']/g, cha
 /** What is filled into a text of the app comes from users and servers; only the app's own marks are HTML. */
 export const escapeParams = (params: Record<string, unknown> = {}): Record<string, unknown> =>
   Object.fromEntries(
-    Object.entries(params).map(([name, value]) => [name, typeof value === 'string' ? escapeHtml(value) : value]),
+    Object.entries(params).map(([name, value]) => [name, value == null ? value : escapeHtml(String(value))]),
   );

@@ -51,9 +51,9 @@ test('what several screens report at once is shown once', async () => {
   expect(toasts.shown).toHaveLength(1);
 });
 
-test('filled-in texts cannot bring marks of their own', async () => {
+test.each([['<img src=x> & Co'], [['<img src=x> & Co']]])('filled-in %j brings no marks of its own', async name => {
   const { toasts, utility } = await setUp();
-  utility.presentI18nToast('plan.refused', 'warning', true, undefined, { name: '<img src=x> & Co' });
+  utility.presentI18nToast('plan.refused', 'warning', true, undefined, { name });
   await vi.waitUntil(() => toasts.shown.length);
   expect(toasts.shown[0].message).toBe('<b>&lt;img src=x&gt; &amp; Co</b> was refused');
 });
