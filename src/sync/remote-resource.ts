@@ -1,6 +1,7 @@
 import { inject } from '@angular/core';
 import type { Observable } from 'rxjs';
 import dayjs from 'dayjs';
+import { addressBelow } from '../core/address';
 import { environment } from '../core/environment';
 import { Events } from '../core/events';
 import { HttpNativeService } from '../core/http-native.service';
@@ -224,6 +225,6 @@ export abstract class RemoteResource<T extends BaseModel> extends LocalModelServ
   }
 
   private rowUrl(uuid: string): string {
-    return `${this.getEndpointUrl()}/${uuid}`;
+    return addressBelow(this.getEndpointUrl(), uuid);
   }
 }

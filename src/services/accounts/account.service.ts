@@ -1,5 +1,6 @@
 import { Injectable } from '@angular/core';
 import type { Observable } from 'rxjs';
+import { addressBelow } from '../../core/address';
 import { Account, AccountStatus, Address, Contact, OcfAccountType3 } from '../../data/entities/accounts';
 import { asList, type OneOrMany, type Writable } from '../../data/local-model.service';
 import type { ModelClass } from '../../data/models';
@@ -195,7 +196,7 @@ export class AccountService extends RemoteModelService<Account> {
 
   /** The surveys that the server offers for the account; none without a connection. */
   async findSurveysByAccount({ uuid }: { uuid: string }): Promise<object[]> {
-    const url = this.apiUrl(`accounts/available-surveys/${uuid}`);
+    const url = addressBelow(this.apiUrl('accounts/available-surveys'), uuid);
     try {
       return (await this.read<object[] | undefined>(headers => this.httpNative.get(url, {}, headers))) ?? [];
     } catch {

@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import type { Observable } from 'rxjs';
+import { addressBelow } from '../../core/address';
 import { Feedback } from '../../core/feedback';
 import { parseJson } from '../../core/json';
 import { serializeError } from '../../core/serialize-error';
@@ -197,7 +198,7 @@ export class ApprovalService extends RemoteModelService<Approval> {
   }): Promise<Row | null | undefined> {
     return this.unlessRefused('requestApprovalForAttachment', async () => {
       const { headers } = await this.getRequestOptionsHeaderObject();
-      const url = this.apiUrl(`attachments/${reportUuid}/request-approval`);
+      const url = addressBelow(this.apiUrl('attachments'), reportUuid, 'request-approval');
       const { data } = await this.httpNative.put(url, {}, headers);
       if (!data) return null;
       this.slog('debug', { uuid: reportUuid }, 'Attachment approval requested, updating locally', logSection);

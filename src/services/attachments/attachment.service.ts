@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import type { Observable } from 'rxjs';
+import { addressBelow } from '../../core/address';
 import { serializeError } from '../../core/serialize-error';
 import { type AuthToken, authorization, TOKEN_KEY } from '../../core/signed-in-user';
 import { streamOf } from '../../core/streams';
@@ -146,7 +147,7 @@ export class AttachmentService extends RemoteModelService<Attachment> {
     try {
       this.slog('debug', details, 'Downloading remote attachment to device', logSection);
       await this.transfer.download({
-        url: this.apiUrl(`${this.modelApiPath}/${encodeURIComponent(remoteUuid)}/download`),
+        url: addressBelow(this.getEndpointUrl(), remoteUuid, 'download'),
         filePath: await dataFilePath(this.files, name),
         headers: await this.getAuthorizationHeader(),
       });
@@ -177,7 +178,7 @@ export class AttachmentService extends RemoteModelService<Attachment> {
       await this.transfer.upload({
         ...uploadForm(row, this.relatedModelEntity),
         filePath,
-        url: this.apiUrl(`${this.uploadApiRoute}/${uploadTarget(row)}/attachments`),
+        url: addressBelow(this.apiUrl(this.uploadApiRoute), uploadTarget(row), 'attachments'),
         headers: await this.getAuthorizationHeader(),
       });
       this.slog('debug', { uuid: row.uuid }, 'Local attachment successfully uploaded');

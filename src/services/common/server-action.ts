@@ -1,3 +1,4 @@
+import { addressBelow } from '../../core/address';
 import type { HttpNativeService } from '../../core/http-native.service';
 import type { BaseModel } from '../../data/base.model';
 import { writeColumns } from '../../data/record-writer';
@@ -28,7 +29,7 @@ export async function requestAction<T extends BaseModel>(
 ): Promise<ActionAnswer<T> | null> {
   const { headers } = await service.getRequestOptionsHeaderObject();
   const seen = await service.readStored([{ uuid }]);
-  const { data } = await http.put(`${service.getEndpointUrl()}/${uuid}/${action}`, body, headers);
+  const { data } = await http.put(addressBelow(service.getEndpointUrl(), uuid, action), body, headers);
   if (!data) return null;
   const row: Row = JSON.parse(data).data;
   return {

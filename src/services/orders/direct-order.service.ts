@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import type { Observable } from 'rxjs';
+import { addressBelow } from '../../core/address';
 import { utcNow } from '../../core/dates';
 import { Feedback } from '../../core/feedback';
 import { streamOf } from '../../core/streams';
@@ -113,7 +114,8 @@ export class DirectOrderService extends RemoteModelService<DirectOrder> {
 
   /** Stores and answers the order once its approval is decided; until then null. */
   async checkForOrderApprovalStatusRemotely(uuid: string, headers: HttpHeaders): Promise<{ data: Row } | null> {
-    const { data } = await this.httpNative.get(`${this.getEndpointUrl()}/${uuid}?include=account`, {}, headers);
+    const url = addressBelow(this.getEndpointUrl(), uuid);
+    const { data } = await this.httpNative.get(url, { include: 'account' }, headers);
     const answer: { data: Row } | null = data ? JSON.parse(data) : null;
     const status = answer?.data['approval_status_id'] as number;
     if (![ApprovalStatus.APPROVED, ApprovalStatus.REJECTED].includes(status)) return null;

@@ -1,4 +1,5 @@
 import { Injectable, inject } from '@angular/core';
+import { addressBelow } from '../../core/address';
 import { utcNow } from '../../core/dates';
 import { Feedback } from '../../core/feedback';
 import { parseJson } from '../../core/json';
@@ -50,7 +51,7 @@ export class TransferOrderService extends RemoteModelService<SapTransferOrder> {
     const status_id = SapTransferOrderStatus.PROCESSED;
     try {
       const { headers } = await this.getRequestOptionsHeaderObject();
-      const url = `${this.getEndpointUrl()}/${item.uuid}`;
+      const url = addressBelow(this.getEndpointUrl(), item.uuid);
       const { data } = await this.httpNative.put(url, this.toBody({ ...item, status_id }), headers);
       if (!data) return undefined;
     } catch (error) {

@@ -68,6 +68,22 @@ test('a check-in made offline outlives the download', async () => {
   await backend.close();
 });
 
+test('a visit cannot send its changes to another record', async () => {
+  const uuid = 'x/../../accounts/shop';
+  const accounts = [{ uuid: 'shop', id: 5, owner_id: 1, name: 'Shop', status_id: 1 }];
+  const { get, backend } = await startVisits({
+    accounts,
+    visits: [serverVisit(uuid)],
+    'calendar-events': [serverEvent(uuid, noon)],
+  });
+  await get(VisitService).synchroniseP();
+  await get(VisitService).updateLocal(uuid, { status_id: VisitStatus.IN_PROGRESS });
+  await get(VisitService).synchroniseP();
+  expect(backend.store.get('accounts', 'shop')).toMatchObject({ status_id: 1 });
+  expect(backend.store.get('visits', uuid)).toMatchObject({ status_id: VisitStatus.IN_PROGRESS });
+  await backend.close();
+});
+
 test('a visit made online is stored with all that belongs to it', async () => {
   const { get, rows, backend } = await startVisits({ accounts: [{ uuid: 'a', id: 5, owner_id: 1, name: 'Shop' }] });
   const times = { start: noon, end: `${today} 13:00:00` };

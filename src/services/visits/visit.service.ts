@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import dayjs, { type ConfigType } from 'dayjs';
 import { firstValueFrom, type Observable } from 'rxjs';
+import { addressBelow } from '../../core/address';
 import { DATE_FORMAT, formatUtc, parseUtc, utcToday } from '../../core/dates';
 import { streamOf } from '../../core/streams';
 import type { StandardListItem } from '../../data/entities/system';
@@ -140,7 +141,7 @@ export class VisitService extends RemoteModelService<Visit> {
 
   /** What the server offers to be answered in this visit; without a connection nothing. */
   async findSurveysByVisit({ uuid }: Pick<Visit, 'uuid'>): Promise<AvailableSurveys[]> {
-    const url = `${this.getEndpointUrl()}/available-surveys/${uuid}`;
+    const url = addressBelow(this.getEndpointUrl(), 'available-surveys', uuid);
     try {
       const groups = await this.read<AvailableSurveys[]>(headers => this.httpNative.get(url, {}, headers));
       return groups || [];

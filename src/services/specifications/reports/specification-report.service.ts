@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import type { Observable } from 'rxjs';
+import { addressBelow } from '../../../core/address';
 import { environment } from '../../../core/environment';
 import { Feedback } from '../../../core/feedback';
 import { maskSecrets } from '../../../core/mask';
@@ -87,7 +88,7 @@ export class SpecificationReportService extends RemoteModelService<Attachment> {
   }
 
   async getSpecificationRemoteDataP(uuid: string, parameters: Parameters): Promise<ReportData> {
-    const url = this.apiUrl(`specifications/${uuid}/report-data`);
+    const url = addressBelow(this.apiUrl('specifications'), uuid, 'report-data');
     const params = this.parseParams(parameters);
     const details = { url, method: 'GET', params: JSON.stringify(params) };
     this.logGeneration('debug', details, 'Getting specification report data');
@@ -152,7 +153,7 @@ export class SpecificationReportService extends RemoteModelService<Attachment> {
   // Sending and listing
 
   sendReportEmail(specificationUuid: string, email: ReportEmail): Promise<HttpResponse> {
-    const endpoint = this.apiUrl(`specifications/${specificationUuid}/send-report`);
+    const endpoint = addressBelow(this.apiUrl('specifications'), specificationUuid, 'send-report');
     const details = {
       section: 'send-specification-report-email',
       specification_uuid: specificationUuid,
@@ -166,7 +167,7 @@ export class SpecificationReportService extends RemoteModelService<Attachment> {
   }
 
   async findRemoteReportsP(specificationUuid: string): Promise<Row[]> {
-    const url = this.apiUrl(`specifications/${specificationUuid}/attachments`);
+    const url = addressBelow(this.apiUrl('specifications'), specificationUuid, 'attachments');
     const details = { section: 'find-reports-remote', url, method: 'GET' };
     void this.logger.debug(details, 'Getting the list of all remote reports');
     return (await this.read<Row[] | undefined>(headers => this.httpNative.get(url, {}, headers))) || [];
@@ -207,7 +208,7 @@ export class SpecificationReportService extends RemoteModelService<Attachment> {
 
   /** The server's report once it is decided, else null. */
   async checkForReportApprovalStatusRemotely(uuid: string, headers?: HttpHeaders): Promise<Row | null> {
-    const url = this.apiUrl(`attachments/${uuid}`);
+    const url = addressBelow(this.apiUrl('attachments'), uuid);
     const report = await this.read<Row>(own => this.httpNative.get(url, { include: 'specifications' }, headers ?? own));
     if (!decisions.includes(report['approval_status_id'])) return null;
     await this.storeReports([report]);
