@@ -1,6 +1,6 @@
 import { utcNow } from '../../core/dates';
 import { environment } from '../../core/environment';
-import { isNetworkFailure } from '../../sync/job-queue/job-failure';
+import { isNetworkFailure, isRefusal } from '../../sync/job-queue/job-failure';
 import { uploadChange } from '../../sync/two-way-sync';
 import { AttachmentUploadError, MissingServerCopyError } from './attachment-upload';
 import type { AttachmentService } from './attachment.service';
@@ -13,9 +13,8 @@ export async function synchroniseAttachments(
   const started = utcNow();
   const since = (await service.getLatestSyncDateP()) ?? environment.synchronisation.initialDate;
   await service.publishProgress('fetchLocal');
-  // After the clock was set back, changes carry times before the last sync.
-  const changesSince = since > started ? environment.synchronisation.initialDate : since;
-  const changed = upload ? await service.getLocalDataP(changesSince) : [];
+  // What the server has refused is due as long as it is there, however old.
+  const changed = upload ? await service.getLocalDataP(environment.synchronisation.initialDate) : [];
 
   await service.publishProgress('fetchRemote');
   const remoteAttachments = await service.getRemoteDataP(since);
@@ -23,23 +22,25 @@ export async function synchroniseAttachments(
   await service.publishProgress('downloading');
   await service.findLostCopies();
   const localAttachments = await service.findAllOfType();
-  let complete = await service.insertRemoteAttachments({ remoteAttachments, localAttachments, logSection });
+  const complete = await service.insertRemoteAttachments({ remoteAttachments, localAttachments, logSection });
 
   if (upload) {
     await service.publishProgress('updateRemote');
-    const uuids = changed.map(({ uuid }) => uuid);
-    complete = (await uploadAll(service, uuids)) && complete;
+    await uploadAll(
+      service,
+      changed.map(({ uuid }) => uuid),
+    );
   }
 
   await service.publishProgress('done');
-  // What failed is found again only by the old dates.
+  // A file that did not arrive is found again only by the old dates.
   if (!complete) return;
   await service.storeSyncDate('quick_sync_date', started);
   await service.storeSyncDate('date', started);
 }
 
 /** One bad file does not keep the others from the server; without a network there is no use in going on. */
-async function uploadAll(service: AttachmentService, uuids: string[]): Promise<boolean> {
+async function uploadAll(service: AttachmentService, uuids: string[]): Promise<void> {
   const failures: unknown[] = [];
   for (const uuid of uuids) {
     try {
@@ -49,9 +50,9 @@ async function uploadAll(service: AttachmentService, uuids: string[]): Promise<b
       failures.push(error);
     }
   }
-  const refused = failures.find(
-    error => error instanceof AttachmentUploadError && !(error instanceof MissingServerCopyError),
+  // The record of a refused file may be gone for good: no reason to stop every later sync here.
+  const failed = failures.find(
+    error => error instanceof AttachmentUploadError && !(error instanceof MissingServerCopyError) && !isRefusal(error),
   );
-  if (refused) throw refused;
-  return !failures.length;
+  if (failed) throw failed;
 }

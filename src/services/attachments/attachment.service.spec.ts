@@ -131,12 +131,27 @@ test('a photo deleted after its answer was lost disappears from the server too',
   expect([onServer(engine), await engine.photos.findAllOfType()]).toEqual([[], []]);
 });
 
-test('a refused photo does not hold up the others', async () => {
+test('a photo whose visit is gone stays on the device and holds up no sync', async () => {
   const engine = await start();
-  await takePhoto(engine, 'a.png', 'unknown-visit');
+  const { uuid } = await takePhoto(engine, 'a.png', 'unknown-visit');
   await takePhoto(engine, 'b.png');
-  await expect(engine.photos.synchroniseP()).rejects.toThrow('Error uploading local attachment');
+  await engine.photos.synchroniseP();
   expect(onServer(engine)).toMatchObject([{ path: 'b.png' }]);
+  expect((await engine.photos.findOneLocalP({ uuid }))!.needsSync()).toBe(true);
+  expect(engine.files.contents.has('file:///data/a.png')).toBe(true);
+
+  engine.backend.switches.put({ resource: 'visits', rows: [{ uuid: 'unknown-visit' }] });
+  await engine.photos.synchroniseP();
+  expect(onServer(engine).map(({ path }) => path)).toEqual(['b.png', 'a.png']);
+});
+
+test('a photo that the server could not take ends the sync after the others', async () => {
+  const engine = await start();
+  await takePhoto(engine, 'a.png');
+  await takePhoto(engine, 'b.png');
+  engine.backend.switches.fault({ path: PHOTOS, method: 'POST', status: 500 });
+  await expect(engine.photos.synchroniseP()).rejects.toThrow('Error uploading local attachment');
+  expect(onServer(engine)).toHaveLength(1);
 });
 
 test('a refused caption is sent again by the next sync', async () => {
