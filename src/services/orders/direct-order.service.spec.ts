@@ -1,3 +1,4 @@
+import { firstValueFrom } from 'rxjs';
 import { AccountAccountGroup } from '../../data/entities/links';
 import { DirectOrder, Pricelist, PricelistType, PricingRule, PricingRuleType } from '../../data/entities/orders';
 import { ApprovalStatus } from '../../data/entities/visits';
@@ -163,3 +164,17 @@ test('only orders that reached order handling leave the list', async () => {
   expect(left).toHaveLength(2);
   expect(left).toContain('meanwhile');
 });
+
+test.each([404, 422])(
+  'an order that order handling refuses with %i leaves the list, and the user is told',
+  async status => {
+    const { orders, backend, feedback } = await start({
+      'direct-orders': [anOrder({ uuid: 'a' }), anOrder({ uuid: 'b' })],
+    });
+    await firstValueFrom(orders.setDirectOrderHandlingList('["a","b"]'));
+    backend.switches.fault({ path: '*/send-to-order-handling', status });
+    await orders.sendOrdersToHandlingP();
+    expect(await firstValueFrom(orders.getDirectOrderHandlingList())).toEqual([]);
+    expect(feedback.shown).toEqual(['directOrders.messages.orderNotHandled']);
+  },
+);

@@ -3,13 +3,14 @@ import type { Observable } from 'rxjs';
 import { addressBelow } from '../../core/address';
 import { utcNow } from '../../core/dates';
 import { Feedback } from '../../core/feedback';
+import { serializeError } from '../../core/serialize-error';
 import { streamOf } from '../../core/streams';
 import { Account } from '../../data/entities/accounts';
 import { DirectOrder, DirectOrderProduct, DirectOrderStatus } from '../../data/entities/orders';
 import { ApprovalStatus } from '../../data/entities/visits';
 import { asList, type OneOrMany, type Writable } from '../../data/local-model.service';
 import type { RemoteFindParams } from '../../data/remote-params';
-import type { HttpHeaders } from '../../platform/http-client';
+import { HttpFailure, type HttpHeaders } from '../../platform/http-client';
 import { RemoteModelService, type SingleSyncOptions } from '../../sync/remote-model.service';
 import { all, changedSince, isIn } from '../../sync/remote-queries';
 import type { Row } from '../../sync/remote-resource';
@@ -170,14 +171,17 @@ export class DirectOrderService extends RemoteModelService<DirectOrder> {
     return streamOf(this.sendOrdersToHandlingP());
   }
 
-  /** Each order leaves the list when the server has taken it; the others are sent again by the next sync. */
+  /** An order leaves the list once the server has taken or refused it; the others are sent again by the next sync. */
   async sendOrdersToHandlingP(): Promise<void> {
     const uuids = await this.handlingList.read();
     const results = await Promise.allSettled(
       uuids.map(async uuid => {
-        await this.sendToHandling(uuid);
+        const isTaken = await this.sendToHandling(uuid).then(
+          () => true,
+          error => this.tellRefusal(uuid, error),
+        );
         await this.handlingList.remove(uuid);
-        this.slog('info', { uuid }, 'Order sent to order handling');
+        if (isTaken) this.slog('info', { uuid }, 'Order sent to order handling');
       }),
     );
     const failed = results.find(({ status }) => status === 'rejected') as PromiseRejectedResult | undefined;
@@ -194,6 +198,17 @@ export class DirectOrderService extends RemoteModelService<DirectOrder> {
 
   handleErrorPricelist<E>(error: E, section = 'app-error', key = this.pricelistErrorMessageKey): Promise<E> {
     return this.feedback.handleError(error, section, key);
+  }
+
+  /** Throws what a later try may mend. */
+  private async tellRefusal(uuid: string, error: unknown): Promise<false> {
+    const order = await this.findOneLocalP({ uuid });
+    const isKnown = !order || !!order.id;
+    if (!isKnown || !(error instanceof HttpFailure) || ![404, 422].includes(error.status)) throw error;
+    this.slog('warn', { uuid, error: serializeError(error) }, 'Order refused by order handling');
+    const params = { id: order?.id ?? uuid };
+    this.feedback.presentI18nToast('directOrders.messages.orderNotHandled', 'warning', true, 'OK', params);
+    return false;
   }
 
   private sendToHandling(uuid: string): Promise<unknown> {
