@@ -13,7 +13,6 @@ import { KeyValueStorage } from '../platform/key-value-storage';
 import { ApprovalService } from '../services/approvals/approval.service';
 import { DirectOrderApprovalService } from '../services/approvals/direct-order-approval.service';
 import { StoreSurveyAnswerAttachmentService } from '../services/attachments/store-survey-answer-attachment.service';
-import { DirectOrderService } from '../services/orders/direct-order.service';
 import {
   type ReportOrder,
   SpecificationReportService,
@@ -109,14 +108,14 @@ export class SingleEntitySyncService {
   }
 
   async checkForApprovalDirectOrders({ uiFeedback = false } = {}): Promise<void> {
-    const approval_status_id = ApprovalStatus.IN_APPROVAL;
-    const orders = await this.injector.get(DirectOrderService).findLocalP({ approval_status_id });
-    const orderIds = orders.map(({ uuid }) => uuid);
-    await this.injector.get(DirectOrderApprovalService).updateOrdersInAprroval({ orderIds, uiFeedback });
+    const approvals = this.injector.get(DirectOrderApprovalService);
+    const orderIds = (await approvals.findOrdersInApproval()).map(({ uuid }) => uuid);
+    await approvals.updateOrdersInAprroval({ orderIds, uiFeedback });
   }
 
   async checkForApprovalSpecificationReports({ uiFeedback = false } = {}): Promise<void> {
     const reports = await this.reportService.findLocalP({
+      deleted_at: null,
       approval_status_id: ApprovalStatus.IN_APPROVAL,
       type_id: SpecificationAttachmentType.SPECIFICATION_REPORT,
     });

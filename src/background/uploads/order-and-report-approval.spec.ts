@@ -2,6 +2,7 @@ import { type DirectOrder } from '../../data/entities/orders';
 import { SpecificationAttachmentType } from '../../data/entities/tasks';
 import { ApprovalStatus } from '../../data/entities/visits';
 import { AccountService } from '../../services/accounts/account.service';
+import { DirectOrderApprovalService } from '../../services/approvals/direct-order-approval.service';
 import { DirectOrderProductService } from '../../services/orders/direct-order-product.service';
 import { DirectOrderService } from '../../services/orders/direct-order.service';
 import { SpecificationReportService } from '../../services/specifications/reports/specification-report.service';
@@ -76,6 +77,19 @@ test('a deleted order goes with its lines, whatever was asked for it', async () 
   await rep.jobs.singleEntitySync({ table: 'direct_orders', uuid });
   expect(rep.writes()).toEqual([`DELETE direct-orders/${uuid}`]);
   expect(await rep.get(DirectOrderProductService).findLocalP({ direct_order_uuid: uuid })).toEqual([]);
+});
+
+test('nobody asks for news of an order that is gone', async () => {
+  const { rep, uuid, upload } = await startOrdering();
+  await upload({ request_approval: 1 });
+  const others = rep.get(DirectOrderApprovalService);
+  const waiting = (await others.findOrdersInApproval()).length;
+  rep.switches.remove({ resource: 'direct-orders', uuid });
+  await rep.get(DirectOrderService).removeRemoteDeletedLocalData();
+  expect(await others.findOrdersInApproval()).toHaveLength(waiting - 1);
+  rep.switches.requests.length = 0;
+  await rep.jobs.checkForApprovalDirectOrders({ uiFeedback: true });
+  expect(rep.switches.received(`/api/direct-orders/${uuid}`)).toEqual([]);
 });
 
 test('a report is submitted, and its decision is told once', async () => {

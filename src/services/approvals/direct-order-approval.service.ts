@@ -3,12 +3,12 @@ import type { Observable } from 'rxjs';
 import { utcNow } from '../../core/dates';
 import { serializeError } from '../../core/serialize-error';
 import { streamOf } from '../../core/streams';
+import type { DirectOrder } from '../../data/entities/orders';
 import { ApprovalStatus, ApprovalStepStatus } from '../../data/entities/visits';
 import type { RemoteFindParams } from '../../data/remote-params';
 import { all, changedSince, equal, isIn } from '../../sync/remote-queries';
 import type { Row } from '../../sync/remote-resource';
 import { included } from '../common/included';
-import { allOf, is } from '../common/local-rules';
 import { ModelClassName } from '../common/model-classes';
 import { ApprovalService } from './approval.service';
 
@@ -31,8 +31,7 @@ export class DirectOrderApprovalService extends ApprovalService {
   private autoSyncLock: string | null = null;
 
   override async getRemoteParams(since: string): Promise<RemoteFindParams> {
-    const undecided = { deleted_at: null, approval_status_id: ApprovalStatus.IN_APPROVAL };
-    const orders = await this.directOrderService.findLocalP(undecided);
+    const orders = await this.findOrdersInApproval();
     const ids = orders.map(({ id }) => id).filter(id => id);
     return stepsOfOrders(ids, since);
   }
@@ -41,9 +40,12 @@ export class DirectOrderApprovalService extends ApprovalService {
     return streamOf(this.findRemoteP(stepsOfOrders(orderIds, since)));
   }
 
+  findOrdersInApproval(): Promise<DirectOrder[]> {
+    return this.directOrderService.findLocalP({ deleted_at: null, approval_status_id: ApprovalStatus.IN_APPROVAL });
+  }
+
   async countInApprovalOrders(): Promise<boolean> {
-    const inApproval = allOf(is('approval_status_id', ApprovalStatus.IN_APPROVAL));
-    return (await this.directOrderService.countWhereP(inApproval)) > 0;
+    return (await this.findOrdersInApproval()).length > 0;
   }
 
   checkLockAutoSyncExpired(): boolean {

@@ -20,7 +20,7 @@ import type { Row } from '../../../sync/remote-resource';
 import { ApprovalService } from '../../approvals/approval.service';
 import { liveValues } from '../../live-values';
 import { included } from '../../common/included';
-import { allOf, is } from '../../common/local-rules';
+import { allOf, is, live } from '../../common/local-rules';
 import { ModelClassName } from '../../common/model-classes';
 import { generationRequest } from './generation-request';
 import { metaText } from './meta-text';
@@ -176,7 +176,8 @@ export class SpecificationReportService extends RemoteModelService<Attachment> {
   // Approval
 
   async countInApprovalReports(): Promise<boolean> {
-    return (await this.countWhereP(allOf(is('approval_status_id', ApprovalStatus.IN_APPROVAL), isReport))) > 0;
+    const inApproval = allOf(live(), is('approval_status_id', ApprovalStatus.IN_APPROVAL), isReport);
+    return (await this.countWhereP(inApproval)) > 0;
   }
 
   /** Nothing holds the polling back at present. */
