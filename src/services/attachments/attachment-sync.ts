@@ -1,5 +1,6 @@
 import { utcNow } from '../../core/dates';
 import { environment } from '../../core/environment';
+import type { Attachment } from '../../data/entities/tasks';
 import { isNetworkFailure, isRefusal } from '../../sync/job-queue/job-failure';
 import { uploadChange } from '../../sync/two-way-sync';
 import { AttachmentUploadError, MissingServerCopyError } from './attachment-upload';
@@ -26,10 +27,7 @@ export async function synchroniseAttachments(
 
   if (upload) {
     await service.publishProgress('updateRemote');
-    await uploadAll(
-      service,
-      changed.map(({ uuid }) => uuid),
-    );
+    await uploadAll(service, changed);
   }
 
   await service.publishProgress('done');
@@ -40,9 +38,9 @@ export async function synchroniseAttachments(
 }
 
 /** One bad file does not keep the others from the server; without a network there is no use in going on. */
-async function uploadAll(service: AttachmentService, uuids: string[]): Promise<void> {
+async function uploadAll(service: AttachmentService, changed: Attachment[]): Promise<void> {
   const failures: unknown[] = [];
-  for (const uuid of uuids) {
+  for (const { uuid } of changed) {
     try {
       await uploadChange(service, uuid);
     } catch (error) {

@@ -142,7 +142,7 @@ test('a photo whose visit is gone stays on the device and holds up no sync', asy
 
   engine.backend.switches.put({ resource: 'visits', rows: [{ uuid: 'unknown-visit' }] });
   await engine.photos.synchroniseP();
-  expect(onServer(engine).map(({ path }) => path)).toEqual(['b.png', 'a.png']);
+  expect(onServer(engine)).toMatchObject([{ path: 'b.png' }, { path: 'a.png' }]);
 });
 
 test('a photo that the server could not take ends the sync after the others', async () => {

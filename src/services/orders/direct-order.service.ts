@@ -174,16 +174,7 @@ export class DirectOrderService extends RemoteModelService<DirectOrder> {
   /** An order leaves the list once the server has taken or refused it; the others are sent again by the next sync. */
   async sendOrdersToHandlingP(): Promise<void> {
     const uuids = await this.handlingList.read();
-    const results = await Promise.allSettled(
-      uuids.map(async uuid => {
-        const isTaken = await this.sendToHandling(uuid).then(
-          () => true,
-          error => this.tellRefusal(uuid, error),
-        );
-        await this.handlingList.remove(uuid);
-        if (isTaken) this.slog('info', { uuid }, 'Order sent to order handling');
-      }),
-    );
+    const results = await Promise.allSettled(uuids.map(uuid => this.handOver(uuid)));
     const failed = results.find(({ status }) => status === 'rejected') as PromiseRejectedResult | undefined;
     if (failed) throw failed.reason;
   }
@@ -200,15 +191,24 @@ export class DirectOrderService extends RemoteModelService<DirectOrder> {
     return this.feedback.handleError(error, section, key);
   }
 
+  private async handOver(uuid: string): Promise<void> {
+    try {
+      await this.sendToHandling(uuid);
+      this.slog('info', { uuid }, 'Order sent to order handling');
+    } catch (error) {
+      await this.tellRefusal(uuid, error);
+    }
+    await this.handlingList.remove(uuid);
+  }
+
   /** Throws what a later try may mend. */
-  private async tellRefusal(uuid: string, error: unknown): Promise<false> {
+  private async tellRefusal(uuid: string, error: unknown): Promise<void> {
     const order = await this.findOneLocalP({ uuid });
     const isKnown = !order || !!order.id;
     if (!isKnown || !(error instanceof HttpFailure) || ![404, 422].includes(error.status)) throw error;
     this.slog('warn', { uuid, error: serializeError(error) }, 'Order refused by order handling');
     const params = { id: order?.id ?? uuid };
     this.feedback.presentI18nToast('directOrders.messages.orderNotHandled', 'warning', true, 'OK', params);
-    return false;
   }
 
   private sendToHandling(uuid: string): Promise<unknown> {
