@@ -64,8 +64,7 @@ export async function startBackend({
   const approvals = new Approvals(records, switches);
   const backEnd: BackEnd = { records, switches, approvals, signOn: new SignOn(store) };
 
-  // Filters over all accounts of a user make long addresses.
-  const app = fastify({ bodyLimit: BODY_LIMIT, http: { maxHeaderSize: 1024 * 1024 }, forceCloseConnections: true });
+  const app = fastify({ bodyLimit: BODY_LIMIT, forceCloseConnections: true });
   acceptBodies(app);
   applySwitches(app, switches, clock);
   await app.register(cors, { origin: true, methods: ['GET', 'POST', 'PUT', 'PATCH', 'DELETE'], maxAge: 86400 });

@@ -20,6 +20,20 @@ test('a representative signs in, his data arrive, and he finds his menu', async 
   expect(errors).toEqual([]);
 });
 
+test('after a night the app synchronises by itself', async () => {
+  app = await openApp('sfa');
+  const { page, backend } = app;
+  const syncs = () => backend.switches.received('/api/mobile-app/my-accounts').length;
+  await signIn(page, 'demo');
+  await expect.poll(syncs, { timeout: 30_000 }).toBeGreaterThan(0);
+  await page.locator('ion-menu-button').first().click();
+  await expect.poll(() => page.getByRole('button', { name: 'Full Sync' }).isEnabled(), { timeout: 60_000 }).toBe(true);
+  const before = syncs();
+  await page.clock.install({ time: Date.now() + 9 * 3600_000 });
+  await page.reload();
+  await expect.poll(syncs, { timeout: 30_000 }).toBeGreaterThan(before);
+});
+
 test('without the right to the edition nobody gets in', async () => {
   app = await openApp('crm', TABLET);
   await signIn(app.page, 'guest');

@@ -1,3 +1,5 @@
+import { isDevMode } from '@angular/core';
+
 export interface BackEnd {
   baseUrl: string;
   prefix?: string;
@@ -21,7 +23,8 @@ const below = (root: string) => ({
 const root = typeof location === 'undefined' ? 'http://localhost:4300' : location.origin;
 
 export const environment = {
-  production: false,
+  /** Development builds do not synchronise by themselves. */
+  production: !isDevMode(),
   environment: 'qa',
   ...below(root),
   date: { defaultFormat: 'YYYY-MM-DD' },

@@ -60,6 +60,21 @@ test('stores only the columns that a record has, and reads them with joined ones
   expect(await accounts.countWhereP()).toBe(2);
 });
 
+test.each([
+  ['%đại lý%', ['ĐẠI LÝ 5*', 'Đại lý Sơn [A]']],
+  ['ĐẠI LÝ%', ['ĐẠI LÝ 5*', 'Đại lý Sơn [A]']],
+  ['%lý_SƠN [%', ['Đại lý Sơn [A]']],
+  ['%lý%5*', ['ĐẠI LÝ 5*']],
+  ['%đ*%', []],
+  ['%dai LY%', ['Dai ly']],
+])('a search for %s finds letters in either case', async (value, names) => {
+  const { accounts } = await setUp();
+  await accounts.upsertLocalP(['Đại lý Sơn [A]', 'ĐẠI LÝ 5*', 'Dai ly'].map(name => anAccount({ name })));
+  const rules = [{ property: 'name', operator: 'like', value }] as const;
+  const found = await accounts.findLocalWhereP({ condition: 'AND', rules: [...rules], orderBy: { sort: 'name' } });
+  expect(found.map(({ name }) => name).sort()).toEqual([...names].sort());
+});
+
 test('an edit in the second of the last sync stays due, and a stale copy takes nothing back', async () => {
   const { accounts } = await setUp();
   at('10:00:05');

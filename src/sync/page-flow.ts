@@ -28,3 +28,23 @@ export async function* ahead<T>(source: AsyncGenerator<T>): AsyncGenerator<T> {
     yield value;
   }
 }
+
+/** Works on several items at a time and hands the results on in order. After a failure it waits for what still runs. */
+export async function* inOrder<T, R>(
+  items: Iterable<T> | AsyncIterable<T>,
+  atATime: number,
+  work: (item: T) => Promise<R>,
+): AsyncGenerator<R> {
+  const running: Promise<R>[] = [];
+  try {
+    for await (const item of items) {
+      const result = work(item);
+      result.catch(() => undefined);
+      running.push(result);
+      if (running.length === atATime) yield await running.shift()!;
+    }
+    while (running.length) yield await running.shift()!;
+  } finally {
+    await Promise.allSettled(running);
+  }
+}

@@ -15,10 +15,16 @@ import { toEntity } from '../data/entity-copy';
 import { asList, LocalModelService, type OneOrMany } from '../data/local-model.service';
 import { WRITE_CHUNK } from '../data/record-writer';
 import type { RemoteFindParams } from '../data/remote-params';
-import { HttpFailure, type HttpResponse } from '../platform/http-client';
-import { ahead, collect, inBatches } from './page-flow';
+import { HttpFailure, type HttpHeaders, type HttpResponse } from '../platform/http-client';
+import { ahead, collect, inBatches, inOrder } from './page-flow';
 import { splitLongList } from './in-list-split';
 import { changedSince } from './remote-queries';
+
+/** Over a phone network most of a sync is waiting, so questions that do not depend on each other overlap. */
+export const REQUESTS_AT_A_TIME = 5;
+
+/** A list that never rests is left as it is; the next sync brings the rest. */
+const MAX_RESTARTS = 3;
 
 export type Row = Record<string, unknown> & { uuid: string };
 
@@ -208,20 +214,38 @@ export abstract class RemoteResource<T extends BaseModel> extends LocalModelServ
 
   private async *requestPages(queries: RemoteFindParams[], path = this.getMobileApiPath()): AsyncGenerator<Row[]> {
     const { headers } = await this.getRequestOptionsHeaderObject();
-    const url = this.apiUrl(path);
-    for (const query of queries) {
-      for (let page = query.page; ;) {
-        const sent = this.getHttpNativeParams({ ...query, page });
-        const body = readBody<Row[]>(await this.httpNative.get(url, sent, headers));
-        yield asList(dataOf(body) ?? []);
-        const pagination = body?.meta?.pagination;
-        if (!pagination || pagination.current_page >= pagination.total_pages) break;
-        this.publishPagination(pagination);
-        this.slog('debug', { url, params: JSON.stringify(sent), number: page }, 'Fetched page of remote data');
-        page = pagination.current_page + 1;
-      }
-    }
+    const pagesOf = (query: RemoteFindParams) => this.pagesOf(this.apiUrl(path), headers, query);
+    if (queries.length === 1) yield* pagesOf(queries[0]);
+    else yield* inOrder(queries, REQUESTS_AT_A_TIME, query => collect(pagesOf(query)));
     this.publishPagination();
+  }
+
+  /**
+   * A row that leaves the list between two pages moves those behind it forward, past the page that is asked for next. So
+   * when the total has changed, the list is read again from its start, and what is new is handed on.
+   */
+  private async *pagesOf(url: string, headers: HttpHeaders, query: RemoteFindParams): AsyncGenerator<Row[]> {
+    const handedOn = new Set<string>();
+    let total: number | undefined;
+    for (let page = query.page, restarts = 0; ;) {
+      const sent = this.getHttpNativeParams({ ...query, page });
+      const body = readBody<Row[]>(await this.httpNative.get(url, sent, headers));
+      const rows = asList(dataOf(body) ?? []).filter(row => !handedOn.has(row.uuid));
+      for (const { uuid } of rows) if (uuid) handedOn.add(uuid);
+      yield rows;
+      const pagination = body?.meta?.pagination;
+      if (!pagination) return;
+      if (total !== undefined && pagination.total !== total && restarts++ < MAX_RESTARTS) {
+        total = undefined;
+        page = query.page;
+        continue;
+      }
+      if (pagination.current_page >= pagination.total_pages) return;
+      this.publishPagination(pagination);
+      this.slog('debug', { url, params: JSON.stringify(sent), number: page }, 'Fetched page of remote data');
+      total = pagination.total;
+      page = pagination.current_page + 1;
+    }
   }
 
   private rowUrl(uuid: string): string {

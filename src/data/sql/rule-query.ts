@@ -76,6 +76,20 @@ export function listCondition(name: string, operator: string, list: readonly unk
   return { text: `${name} ${operator} (${values.map(() => '?').join(', ')})`, values };
 }
 
+const PATTERN: Record<string, string> = { '%': '*', _: '?', '*': '[*]', '?': '[?]', '[': '[[]' };
+
+function inEitherCase(letter: string): string {
+  const forms = [letter.toLowerCase(), letter.toUpperCase()].filter(form => [...form].length === 1 && form !== letter);
+  return forms.length ? `[${letter}${forms.join('')}]` : letter;
+}
+
+/** LIKE takes "d" for "D" but not "đ" for "Đ": texts with such letters are compared by lists of both forms. */
+export function likeCondition(name: string, pattern: unknown): SqlPart {
+  if (!/\P{ASCII}/u.test(String(pattern))) return { text: `${name} LIKE ?`, values: [pattern] };
+  const letters = [...String(pattern)];
+  return { text: `${name} GLOB ?`, values: [letters.map(letter => PATTERN[letter] ?? inEitherCase(letter)).join('')] };
+}
+
 function buildRule({ property, operator, value }: Rule, alias: string): SqlPart | null {
   const name = column(property, alias);
   if (operator === 'in' || operator === 'not in') return listCondition(name, operator, (value ?? []) as unknown[]);
@@ -84,6 +98,7 @@ function buildRule({ property, operator, value }: Rule, alias: string): SqlPart 
     const excludes = operator === '!=' || operator === '<>' || operator === 'is not';
     return excludes ? { text: `${name} IS NOT NULL`, values: [] } : null;
   }
+  if (operator === 'like' || operator === 'LIKE') return likeCondition(name, value);
   return { text: `${name} ${operator} ?`, values: [value] };
 }
 

@@ -15,7 +15,7 @@ test.each<[string, RuleGroup, string | undefined, unknown[]?]>([
         { property: 'name', operator: 'like', value: "%o'n%" },
       ),
     ),
-    '(account.deleted_at IS NULL AND (address.city like ? OR account.name like ?))',
+    '(account.deleted_at IS NULL AND (address.city LIKE ? OR account.name LIKE ?))',
     ['%ams%', "%o'n%"],
   ],
   ['not null', group('AND', { property: 'id', operator: '!=', value: null }), '(account.id IS NOT NULL)'],

@@ -37,6 +37,18 @@ test('cases come while they are open and go when they are closed', async () => {
   await backend.close();
 });
 
+test('cases of many accounts are asked for in addresses that every server takes', async () => {
+  const cases = Array.from({ length: 300 }, (_, index) => aCase(index + 1, 100_000 + index));
+  const { service, backend, get } = await start(...cases);
+  const accounts = cases.map(({ uuid, account_id }) => ({ ...anAccount(), uuid, id: account_id }));
+  await storeServerRows(get(DatabaseService), Account, accounts);
+  await service.synchroniseP();
+  expect(await firstValueFrom(service.count())).toBe(300);
+  const lengths = backend.switches.received('/cm/*').map(({ query }) => encodeURIComponent(query['filter']!).length);
+  expect(Math.max(...lengths)).toBeLessThan(4000);
+  await backend.close();
+});
+
 test('a case made here is handed over once and replaced by the copy of the back end', async () => {
   const { service, backend, posted } = await start();
   const made = { account_id: 4, summary: 'Wrong colour', description: 'Red', internal_status_sid: 'open' };

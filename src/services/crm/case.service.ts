@@ -1,12 +1,15 @@
 import { Injectable } from '@angular/core';
 import type { Observable } from 'rxjs';
+import { chunksOf } from '../../core/chunks';
 import { formatUtc, parseUtc, utcNow } from '../../core/dates';
 import { environment } from '../../core/environment';
 import { streamOf } from '../../core/streams';
 import { Account } from '../../data/entities/accounts';
 import { Case, CaseInternalStatus } from '../../data/entities/tasks';
+import { MAX_ITEMS_PER_RULE } from '../../sync/in-list-split';
+import { collect, inOrder } from '../../sync/page-flow';
 import { RemoteModelService } from '../../sync/remote-model.service';
-import type { Row } from '../../sync/remote-resource';
+import { REQUESTS_AT_A_TIME, type Row } from '../../sync/remote-resource';
 import { liveValues } from '../live-values';
 import { caseJoins } from './case-joins';
 
@@ -66,13 +69,18 @@ export class CaseService extends RemoteModelService<Case> {
     return ids.map(account_id => ({ account_id }));
   }
 
-  async getFilterByAccounts(status: StatusFilter = OPEN): Promise<string> {
-    return JSON.stringify({ where: { and: [{ or: await this.getAccountFilterRules() }, status] } });
+  async getFilterByAccounts(status: StatusFilter = OPEN, accounts?: { account_id: number }[]): Promise<string> {
+    return JSON.stringify({ where: { and: [{ or: accounts ?? (await this.getAccountFilterRules()) }, status] } });
   }
 
   /** Always all cases of that status: the back end knows no date filter. */
   override async getRemoteDataP(_since: string, status: StatusFilter = OPEN): Promise<Row[]> {
-    const params = { filter: await this.getFilterByAccounts(status) };
+    const parts = chunksOf(await this.getAccountFilterRules(), MAX_ITEMS_PER_RULE);
+    return collect(inOrder(parts, REQUESTS_AT_A_TIME, accounts => this.findCases(status, accounts)));
+  }
+
+  private async findCases(status: StatusFilter, accounts: { account_id: number }[]): Promise<Row[]> {
+    const params = { filter: await this.getFilterByAccounts(status, accounts) };
     const url = this.getEndpointUrl();
     const details = { url, params: JSON.stringify(params), method: 'GET' };
     this.slog('debug', details, 'Finding remote data', 'find-remote');

@@ -1,4 +1,4 @@
-import type { SqlPart } from '../../data/sql/rule-query';
+import { join, likeCondition, type SqlPart } from '../../data/sql/rule-query';
 
 export interface ProductSearch {
   productSearchTerm?: string;
@@ -23,14 +23,14 @@ export function productSearchQuery({
   productColorId,
   storeTypeId,
 }: ProductSearch): SqlPart {
-  const conditions: [text: string, value: unknown][] = [['p.name LIKE ?', `%${productSearchTerm}%`]];
+  const conditions = [likeCondition('p.name', `%${productSearchTerm}%`)];
+  const add = (text: string, value: unknown) => void conditions.push({ text, values: [value] });
   if (productFilterIds.length) {
-    conditions.push(['ppf.product_filter_id IN (SELECT value FROM json_each(?))', JSON.stringify(productFilterIds)]);
+    add('ppf.product_filter_id IN (SELECT value FROM json_each(?))', JSON.stringify(productFilterIds));
   }
-  if (productColorId) conditions.push(['ppc.product_color_id = ?', productColorId]);
-  if (storeTypeId) {
-    conditions.push(['p.id IN (SELECT product_id FROM product_store_types WHERE store_type_id = ?)', storeTypeId]);
-  }
+  if (productColorId) add('ppc.product_color_id = ?', productColorId);
+  if (storeTypeId) add('p.id IN (SELECT product_id FROM product_store_types WHERE store_type_id = ?)', storeTypeId);
+  const where = join(conditions, ' AND ');
   return {
     text: `SELECT ${distinct('p.id', 'productIds')},
         ${distinct('ppf.product_filter_id', 'filterIds')},
@@ -38,7 +38,7 @@ export function productSearchQuery({
       FROM products p
       LEFT JOIN product_product_filters ppf ON ppf.product_id = p.id
       LEFT JOIN product_product_colors ppc ON ppc.product_id = p.id
-      WHERE ${conditions.map(([text]) => text).join(' AND ')}`,
-    values: conditions.map(([, value]) => value),
+      WHERE ${where.text}`,
+    values: where.values,
   };
 }

@@ -1,5 +1,5 @@
 import { Column, Entity } from 'typeorm';
-import { DATE_FORMAT, localToUtc } from '../../../core/dates';
+import { DATE_FORMAT, utcToLocal } from '../../../core/dates';
 import { BaseModel } from '../../base.model';
 import { ApprovalStatus } from '../visits/visit.enums';
 import { DirectOrderSendStatus } from './order.enums';
@@ -90,10 +90,10 @@ export class DirectOrder extends BaseModel {
   @Column({ type: 'int', default: 0 })
   request_cancellation: number;
 
-  /** The day of the order in UTC. */
+  /** The day of the order here; one that was stored as a day alone is that day everywhere. */
   get orderDate(): string {
-    if (!this.order_date || this.order_date.length === DATE_FORMAT.length) return this.order_date;
-    return localToUtc(this.order_date).slice(0, DATE_FORMAT.length);
+    const isDay = !this.order_date || /^\S{10}$|[ T]00:00:00/.test(this.order_date);
+    return (isDay ? this.order_date : utcToLocal(this.order_date))?.slice(0, DATE_FORMAT.length);
   }
 
   set orderDate(value: string) {

@@ -1,12 +1,14 @@
 import { DirectOrder, DirectOrderProduct } from '.';
 
 describe('in a zone ahead of UTC', () => {
-  beforeEach(() => vi.stubEnv('TZ', 'Europe/Amsterdam'));
+  beforeEach(() => vi.stubEnv('TZ', 'Asia/Ho_Chi_Minh'));
   afterEach(() => vi.unstubAllEnvs());
 
   test.each([
-    ['2024-03-01 00:30:00', '2024-02-29'],
+    ['2024-03-01 05:00:00', '2024-03-01'],
+    ['2024-03-01 17:30:00', '2024-03-02'],
     ['2024-03-01T23:30:00-02:00', '2024-03-02'],
+    ['2024-03-01 00:00:00', '2024-03-01'],
     ['2024-03-01', '2024-03-01'],
   ])('an order of %s has the day %s', (order_date, day) => {
     expect(Object.assign(new DirectOrder(), { order_date }).orderDate).toBe(day);

@@ -1,0 +1,30 @@
+import { demoData } from '../../backend/testing';
+import { Events } from '../core/events';
+import { Account } from '../data/entities/accounts';
+import { startSignedIn } from '../services/testing';
+import { anAccount } from '../testing/builders';
+import { RemoteModelService } from './remote-model.service';
+
+class AccountService extends RemoteModelService<Account> {
+  modelType = Account;
+  tableAlias = 'account';
+  modelApiPath = 'accounts';
+}
+
+async function start(accounts: Partial<Account>[]) {
+  const rows = accounts.map((account, index) => ({ ...anAccount(), uuid: `a${index}`, id: index + 1, ...account }));
+  const engine = await startSignedIn(demoData({ accounts: rows as never }));
+  await engine.openDatabase('ann');
+  return { ...engine, service: engine.run(() => new AccountService()) };
+}
+
+test('a row that leaves the list between two pages takes no other along', async () => {
+  const { service, backend, get } = await start([{}, {}, {}, {}, {}]);
+  let pages = 0;
+  get(Events).subscribe('sync:pagination-info', () => {
+    if (++pages === 1) backend.switches.remove({ resource: 'accounts', uuid: 'a0' });
+  });
+  const rows = await service.findRemoteP({ limit: 2 });
+  expect(rows.map(({ uuid }) => uuid).sort()).toEqual(['a0', 'a1', 'a2', 'a3', 'a4']);
+  await backend.close();
+});
