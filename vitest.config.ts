@@ -4,7 +4,7 @@ export default defineConfig({
   test: {
     include: ['src/**/*.spec.ts', 'backend/**/*.spec.ts'],
     // These are drawn, which `ng test` does.
-    exclude: ['src/**/*.{component,directive,page}.spec.ts'],
+    exclude: ['src/**/*.{component,directive,page,modal,popup,popover}.spec.ts'],
     setupFiles: ['src/test-setup.ts'],
     globals: true,
     environment: 'node',
