@@ -4,9 +4,9 @@ import { digits, location, person, plain, territories, tradeName } from './terri
 import type { Team } from './users.ts';
 import { countryId } from './words/countries.ts';
 import type { AccountKind, Place } from './words/territory.ts';
-import type { Stored, World } from './world.ts';
+import { stamp, type Stored, type World } from './world.ts';
 
-const CUSTOMERS = 380;
+const CUSTOMERS = 460;
 
 export interface Customer {
   kind: AccountKind;
@@ -88,6 +88,26 @@ function ownerFor(place: Place, team: Team, random: Random): Stored {
   const all = team.sellers.find(({ area }) => area === 'all')!;
   const local = team.sellers.filter(({ area }) => area === place.area);
   return (random.chance(0.28) ? all : random.pick(local)).user;
+}
+
+/** The best customer of the first user: something of every kind is found there. */
+export function showcaseOf(customers: Customer[], { by }: Team): Customer {
+  return customers
+    .filter(
+      ({ kind, account }) =>
+        kind === 'store' &&
+        account.owner_id === by['demo']!.id &&
+        account['status_id'] === 110001 &&
+        account['is_prospect'] === 0,
+    )
+    .reduce((best, customer) =>
+      Number(customer.account['ytd_sales']) > Number(best.account['ytd_sales']) ? customer : best,
+    );
+}
+
+export function addShowcaseContacts(world: World, { account, contacts }: Customer): void {
+  const random = world.random('showcase');
+  for (let count = 0; count < 4; count++) contacts.push(addContact(world, account, contacts.length === 0, random));
 }
 
 interface Plan {
@@ -252,10 +272,23 @@ export function addressColumns(world: World, place: Place, random: Random) {
 export function addContact(world: World, account: Stored, main: boolean, random: Random): Stored {
   const territory = territories[world.edition];
   const { firstname, lastname, fullname } = person(territory, random);
+  const handle = `${plain(firstname)}-${plain(lastname)}`;
+  const online = random.chance(0.3);
+  const portal = main && random.chance(0.3);
   return world.add('contacts', {
     first_name: firstname,
     last_name: lastname,
     full_name: fullname,
+    number: `P${random.digits(6)}`,
+    title: random.chance(0.1) ? 'Ir.' : null,
+    smu_id: random.pick(itemIds('SelectionSmu')),
+    twitter_username: online ? `@${handle.replace(/-/g, '')}` : null,
+    linkedin_profile_url: online ? `https://network.example/in/${handle}` : null,
+    facebook_profile_url: online && random.chance(0.5) ? `https://friends.example/${handle}` : null,
+    ad_user_name: portal ? handle.replace('-', '.') : null,
+    ad_account_expiration_date: portal ? stamp(world.day(random.int(30, 400))) : null,
+    ad_password_reset: portal && random.chance(0.2) ? 1 : 0,
+    ad_password_reset_date: null,
     initials: `${firstname[0]}.`,
     account_id: account.id,
     account_main_contact: main ? 1 : 0,

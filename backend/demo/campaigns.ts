@@ -136,12 +136,12 @@ export function addAssortmentPlans(world: World, customers: Customer[]): void {
     world.add('unit-types', { name, country_id, month: null, value: null, visible_for_ids: null }),
   );
   const bySales = [...customers].sort((a, b) => Number(b.account['ytd_sales']) - Number(a.account['ytd_sales']));
-  for (const { account } of bySales.slice(0, 70)) {
+  for (const { account } of bySales.slice(0, 170)) {
     const monthly = Number(account['total_sales_last_year']) / 12;
     for (const offset of [-1, 0, 1]) {
       const month = world.month(offset);
       for (const segment of random.sample(segments, 2)) {
-        const total_value = Math.round((monthly * random.near(0.5, 0.2)) / 100) * 100;
+        const total_value = Math.round((monthly * random.near(0.2, 0.08)) / 100) * 100;
         world.add('assortment-plans', {
           unit_type_id: segment.id,
           total_value,

@@ -65,12 +65,18 @@ export function caseLists(): CaseList[] {
   ];
 }
 
-export function addCases(world: World, lists: CaseList[], customers: Customer[], { by }: Team): Stored[] {
+export function addCases(
+  world: World,
+  lists: CaseList[],
+  customers: Customer[],
+  { by }: Team,
+  showcase: Customer,
+): Stored[] {
   const random = world.random('cases');
   const items = (name: string) => lists.find(list => list.name === name)!.items;
   const own = customers.filter(({ account }) => account.owner_id === by['demo']!.id);
   for (let count = 0; count < 45; count++) {
-    const { account, address, contacts } = random.pick(count < 25 ? own : customers);
+    const { account, address, contacts } = count < 4 ? showcase : random.pick(count < 25 ? own : customers);
     const third = random.pick(items('case_symptom_level_3'));
     const second = items('case_symptom_level_2').find(({ id }) => id === third.parent_stdlist_item_id)!;
     const status = random.weighted([

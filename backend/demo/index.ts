@@ -1,4 +1,4 @@
-import { addAccounts } from './accounts.ts';
+import { addAccounts, addShowcaseContacts, showcaseOf } from './accounts.ts';
 import { addVisitPhotos } from './attachments.ts';
 import { addAssortmentPlans, addCampaigns } from './campaigns.ts';
 import { addCases, caseLists } from './cases.ts';
@@ -19,7 +19,7 @@ import { addTransferOrders } from './transfer-orders.ts';
 import type { DemoData, DemoOptions } from './types.ts';
 import { addUsers } from './users.ts';
 import { addVisitPlans } from './visit-plans.ts';
-import { addFreeVisits } from './visits.ts';
+import { addCampaignVisits, addFreeVisits } from './visits.ts';
 import { World } from './world.ts';
 
 export function buildDemo({ now, edition, size }: DemoOptions): DemoData {
@@ -27,29 +27,33 @@ export function buildDemo({ now, edition, size }: DemoOptions): DemoData {
   const catalog = new World({ now, edition });
   const team = addUsers(world);
   const customers = addAccounts(world, team);
+  const showcase = showcaseOf(customers, team);
+  addShowcaseContacts(world, showcase);
+  team.logins[0]!.description += `; most of it at ${showcase.account['name']}`;
   addRelations(world, customers, team);
   const assortment = addProducts(world, customers, team);
   addCampaigns(world, customers, assortment, team);
   addAssortmentPlans(world, customers);
-  addOrders(world, customers, assortment, team);
+  addOrders(world, customers, assortment, team, showcase);
   if (edition === 'crm') {
     addCatalog(catalog);
     addProjects(world, team);
     addSpecifications(world, catalog, team);
-    addOpportunities(world, customers, team);
+    addOpportunities(world, customers, team, showcase);
   } else {
     addTransferOrders(world);
   }
   addVisitPlans(world, customers, team);
   addFreeVisits(world, customers, team);
+  if (edition === 'crm') addCampaignVisits(world, customers);
   addStoreChecks(world, customers, assortment);
   addSurveys(world, customers, assortment, team);
-  addTasks(world, customers);
+  addTasks(world, customers, showcase);
   addDocuments(world, team);
   addVisitPhotos(world);
   const lists = edition === 'crm' ? caseLists() : [];
-  const cases = edition === 'crm' ? addCases(world, lists, customers, team) : [];
-  if (size === 'large') addLargeUser(world, team);
+  const cases = edition === 'crm' ? addCases(world, lists, customers, team, showcase) : [];
+  if (size === 'large') addLargeUser(world, team, assortment);
   const { cases: _, ...resources } = world.resources;
   return {
     users: team.logins,

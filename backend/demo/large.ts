@@ -1,17 +1,22 @@
 import { accountColumns, addContact, addressColumns, type Customer } from './accounts.ts';
+import { addManyOrders } from './orders.ts';
 import { sfaPermissions, crmPermissions } from './permissions.ts';
+import { addManyProducts, type Assortment } from './products.ts';
 import { territories, tradeName } from './territory.ts';
 import { addUser, PASSWORD, type Team } from './users.ts';
+import { addPlan } from './visit-plans.ts';
 import { addVisit } from './visits.ts';
 import type { Stored, World } from './world.ts';
 
-const ROWS = 50_000;
+const ROWS = 65_000;
 const ACCOUNTS = 21_000;
-const VISITS = 1_500;
+const VISITS = 900;
+const ORDERS = 1_000;
+const PRODUCTS = 1_400;
 
 /** Somebody whose own records make 50,000 rows, for measuring. */
-export function addLargeUser(world: World, team: Team): void {
-  const permissions = world.edition === 'sfa' ? sfaPermissions.visitor : crmPermissions.representative;
+export function addLargeUser(world: World, team: Team, assortment: Assortment): void {
+  const permissions = world.edition === 'sfa' ? sfaPermissions.representative : crmPermissions.representative;
   const user = addUser(
     world,
     {
@@ -22,7 +27,7 @@ export function addLargeUser(world: World, team: Team): void {
       permissions,
       roles: ['LOAD_TEST'],
     },
-    null,
+    team.by['manager']!,
   );
   team.logins.push({
     username: 'large',
@@ -37,6 +42,12 @@ export function addLargeUser(world: World, team: Team): void {
     const day = world.day((at % 60) - 45).getTime();
     addVisit(world, { customer: customers[at * 7]!, owner: user, day, order: at % 5, random });
   }
+  for (let month = -6; month < 2; month++) {
+    const state = month < 1 ? 'approved' : 'inApproval';
+    addPlan(world, { user, state, month, customers: customers.slice(0, 400), random });
+  }
+  const many = addManyProducts(world, assortment, PRODUCTS);
+  addManyOrders(world, customers.slice(-ORDERS), many, team);
   for (let at = 0, left = ROWS - (countRows(world) - before); left > 0; at++, left--) {
     addContact(world, customers[at]!.account, true, random);
   }

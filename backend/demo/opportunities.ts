@@ -3,7 +3,7 @@ import { itemId, itemIds } from './std-lists.ts';
 import type { Team } from './users.ts';
 import { countryId } from './words/countries.ts';
 import { productCategories } from './words/std-lists.ts';
-import { date, DAY, stamp, type World } from './world.ts';
+import { date, DAY, stamp, type Stored, type World } from './world.ts';
 
 const subjects = [
   'Lacquer line for kitchen fronts',
@@ -26,7 +26,7 @@ const categories = [
   [17, 19],
 ] as const;
 
-export function addOpportunities(world: World, customers: Customer[], { by, sellers }: Team): void {
+export function addOpportunities(world: World, customers: Customer[], { by, sellers }: Team, showcase: Customer): void {
   const random = world.random('opportunities');
   const country_id = countryId[world.edition];
   const demo = by['demo']!;
@@ -41,12 +41,18 @@ export function addOpportunities(world: World, customers: Customer[], { by, sell
     }),
   );
   const projects = world.rows('projects');
-  for (let count = 0; count < 55; count++) {
-    const { account } = random.pick(customers);
-    const owner_id = count < 30 ? demo.id : random.pick(sellers).user.id;
-    const age = random.int(5, 330);
-    const phase = random.int(0, Math.min(6, Math.ceil(age / 40)));
-    const closed = age > 120 && random.chance(0.4);
+  const phases = itemIds('SelectionOpportunityPhase').length;
+  const own = (owner: Stored) => customers.filter(({ account }) => account.owner_id === owner.id);
+  for (let count = 0; count < 75; count++) {
+    const owner = count < 30 ? demo : count < 45 ? by['fatima']! : random.pick(sellers).user;
+    const { account } = count < 3 ? showcase : random.pick(own(owner));
+    const owner_id = owner.id;
+    // The first ones of a pipeline stand in one phase each.
+    const place = count < 30 ? count : count - 30;
+    const inOrder = count < 45 && place < phases;
+    const age = inOrder ? 20 + place * 40 : random.int(5, 330);
+    const phase = inOrder ? place : random.int(0, Math.min(phases - 1, Math.ceil(age / 40)));
+    const closed = !inOrder && age > 120 && random.chance(0.4);
     const won = closed && random.chance(0.6);
     const value = random.int(5, 250) * 1000;
     const unit = random.int(0, 3);

@@ -14,6 +14,7 @@ interface OrderState {
   age: [number, number];
   sap?: [credit: string, order: string, delivery: string];
   cancelled?: boolean;
+  lines?: number;
 }
 
 const [open, completed, processing, canceled] = [6930001, 6930002, 6930003, 6930004];
@@ -62,7 +63,16 @@ const states: OrderState[] = [
   },
 ];
 
-export function addOrders(world: World, customers: Customer[], assortment: Assortment, team: Team): void {
+/** Of the last hours, so that a dashboard of one day has something to show. */
+const ofToday: OrderState = { share: 0, status: processing, approval: approved, send: sent, age: [0, 0] };
+
+export function addOrders(
+  world: World,
+  customers: Customer[],
+  assortment: Assortment,
+  team: Team,
+  showcase: Customer,
+): void {
   const random = world.random('orders');
   const shares = states.map(state => [state.share, state] as const);
   const buyers = customers.filter(({ account, kind }) => account['is_prospect'] === 0 && kind !== 'specifier');
@@ -72,10 +82,22 @@ export function addOrders(world: World, customers: Customer[], assortment: Assor
     buyers.filter(({ account }) => account.owner_id === team.by['demo']!.id),
     states.length,
   );
-  own.forEach((customer, at) => addOrder(world, customer, states[at]!, { random, assortment, wholesalers, team }));
-  for (let count = 0; count < 460; count++) {
-    addOrder(world, random.pick(buyers), random.weighted(shares), { random, assortment, wholesalers, team });
+  const around = { random, assortment, wholesalers, team };
+  own.forEach((customer, at) => addOrder(world, customer, states[at]!, around));
+  for (const state of states) addOrder(world, showcase, state, around);
+  for (let count = 0; count < 560; count++) addOrder(world, random.pick(buyers), random.weighted(shares), around);
+  for (const { user } of team.sellers) {
+    const customers = buyers.filter(({ account }) => account.owner_id === user.id);
+    for (const customer of random.sample(customers, 3)) addOrder(world, customer, ofToday, around);
   }
+}
+
+export function addManyOrders(world: World, customers: Customer[], assortment: Assortment, team: Team): void {
+  const random = world.random('many orders');
+  const around = { random, assortment, wholesalers: customers, team };
+  const shares = states.map(state => [state.share, state] as const);
+  for (const customer of customers) addOrder(world, customer, random.weighted(shares), around);
+  addOrder(world, customers[0]!, { ...states[0]!, lines: 100 }, around);
 }
 
 interface Surroundings {
@@ -90,8 +112,10 @@ function addOrder(world: World, customer: Customer, state: OrderState, around: S
   const { account, address } = customer;
   const [youngest, oldest] = state.age;
   const age = youngest + random.next() ** 1.5 * (oldest - youngest);
-  const created = world.atWork(age, random);
-  const submitted = state.approval === draft ? null : stamp(created + 0.4 * HOUR);
+  const now = world.now.getTime();
+  const created =
+    state === ofToday ? Math.max(world.day().getTime(), now - random.next() * 4 * HOUR) : world.atWork(age, random);
+  const submitted = state.approval === draft ? null : stamp(Math.min(created + 0.4 * HOUR, now));
   const campaigns = world.rows('campaigns');
   const order = world.add('direct-orders', {
     account_id: account.id,
@@ -124,17 +148,23 @@ function addOrder(world: World, customer: Customer, state: OrderState, around: S
     created_at: stamp(created),
     updated_at: stamp(Math.min(created + (state.sap ? 30 : 1) * HOUR, world.now.getTime())),
   });
-  order['price'] = addLines(world, order, assortment, random);
+  order['price'] = addLines(world, order, assortment, random, state.lines);
   addSteps(world, order, state.approval, team);
 }
 
 const logisticsNotes = ['Call the driver on arrival.', 'Unload at the back entrance.', 'Deliver before noon.'];
 
 /** Gives the value of the order. */
-function addLines(world: World, order: Stored, { products, colours }: Assortment, random: Random): number {
+function addLines(
+  world: World,
+  order: Stored,
+  { products, colours }: Assortment,
+  random: Random,
+  count = random.int(1, 8),
+): number {
   let total = 0;
   const active = products.filter(product => product['status_id'] !== 160002);
-  for (const product of random.sample(active, random.int(1, 8))) {
+  for (const product of random.sample(active, count)) {
     const quantity = Number(product['pack_size']) * random.int(1, 8);
     const price = Number(product['listprice']);
     const byRule = random.weighted([
@@ -167,7 +197,8 @@ function addSteps(world: World, order: Stored, approval: number, { by }: Team): 
   if (approval === draft) return;
   const at = parse(String(order['submitted_at']));
   const step = { record: order, model: 'DirectOrder', by: order.owner_id!, at };
-  const approver = by['manager']!.id;
+  const manager = Object.values(by).find(({ id }) => id === order.owner_id)?.['manager_id'];
+  const approver = Number(manager ?? by['manager']!.id);
   addApproval(world, { ...step, order: 0, status: SUBMITTED });
   if (approval === inApproval) addApproval(world, { ...step, order: 1, by: approver, status: OPEN });
   else if (approval === rejected) {

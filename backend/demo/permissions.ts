@@ -82,7 +82,6 @@ export const sfaPermissions = {
   everything: unique(visiting, ordering, approving, common, ['order_integration_email_direct_orders']),
   manager: unique(visiting, ordering, approving, common),
   representative: unique(visiting, ordering, common),
-  visitor: unique(visiting, common),
   warehouse,
   none: ['read_contacts'],
 };
@@ -91,6 +90,25 @@ export const crmPermissions = {
   everything: unique(customers, stores, specifying, common),
   manager: unique(customers, stores, common),
   representative: unique(customers, stores, common),
+  /** Approving plans takes away the buttons of a visit. */
+  account: unique(customers, common),
+  planApprover: ['login_brisco_app', 'visit_planning_management_brisco_app', 'visit_plan_approval_brisco_app'],
+  storeVisitor: [
+    'login_brisco_app',
+    'specification_management_brisco_app',
+    'activities_brisco_app',
+    'visit_planning_brisco_app',
+  ],
+  few: [
+    'login_brisco_app',
+    'account_management_brisco_app',
+    'activities_brisco_app',
+    'show_account_status_on_account_detail_page_brisco_app',
+    'show_tasks_on_account_detail_page_brisco_app',
+    'read_accounts_field_name',
+    'read_accounts_field_general_phone',
+    'read_accounts_field_status_id',
+  ],
   specifier: unique(specifying, ['account_management_brisco_app', 'read_contacts'], accountFields),
   none: ['read_contacts'],
 };

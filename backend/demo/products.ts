@@ -128,16 +128,43 @@ function productColumns(world: World, line: ProductLine, size: number) {
   };
 }
 
+/** Every tinted product once more for each of its colours, as some back offices keep them. */
+export function addManyProducts(world: World, assortment: Assortment, count: number): Assortment {
+  const names = new Map(world.rows('product-colors').map(({ id, name }) => [id, name]));
+  const variants = assortment.products.flatMap(product =>
+    assortment.colours.get(product.id)!.map(colour => ({ product, colour })),
+  );
+  const links = ['product-product-groups', 'product-product-filters', 'product-store-types'].map(resource => ({
+    resource,
+    byProduct: new Map(world.rows(resource).map(link => [link['product_id'], link])),
+  }));
+  const products = Array.from({ length: count }, (_, at) => {
+    const { product, colour } = variants[at % variants.length]!;
+    const series = Math.floor(at / variants.length);
+    const name = `${product['name']} ${names.get(colour)}${series ? ` series ${series + 1}` : ''}`;
+    const variant = world.add('products', copy(product, { name, external_id: `${product['external_id']}-${at}` }));
+    for (const { resource, byProduct } of links) {
+      const link = byProduct.get(product.id);
+      if (link) world.add(resource, copy(link, { product_id: variant.id }));
+    }
+    return variant;
+  });
+  return { ...assortment, products, colours: new Map(products.map(({ id }) => [id, []])) };
+}
+
+function copy({ id: _id, uuid: _uuid, updated_at: _updated, ...columns }: Stored, changes: Partial<Stored>) {
+  return { ...columns, ...changes };
+}
+
 function addPromotionProducts(world: World, { products, promotion }: Assortment): void {
   for (const product of products.filter((_, at) => at % 7 === 0)) {
-    const { id: _id, uuid: _uuid, updated_at: _updated, ...columns } = product;
-    world.add('products', {
-      ...columns,
+    const changes = {
       name: `${product['name']} promo pack`,
       external_id: `${product['external_id']}P`,
       listprice: price(world, (Number(product['listprice']) * 0.85) / rate(world)),
       pricelist_id: promotion.id,
-    });
+    };
+    world.add('products', copy(product, changes));
   }
 }
 

@@ -38,6 +38,13 @@ export function addSurveys(world: World, customers: Customer[], assortment: Asso
   for (const visit of world.rows('campaign-visits').filter(row => activeIds.has(Number(row['campaign_id'])))) {
     world.add('campaign-visit-surveys', { campaign_visit_id: visit.id, survey_id: display.row.id });
   }
+  const today = date(world.day());
+  const dueToday = new Set(
+    world
+      .rows('calendar-events')
+      .filter(event => String(event['start']).startsWith(today))
+      .map(event => event['eventable_id']),
+  );
   const accounts = new Map(customers.map(({ account }) => [account.id, account]));
   for (const visit of world.rows('visits')) {
     const account = accounts.get(Number(visit['account_id']))!;
@@ -49,8 +56,10 @@ export function addSurveys(world: World, customers: Customer[], assortment: Asso
       if (visit['status_id'] === COMPLETED && random.chance(0.35)) respond(world, store, visit, { random, assortment });
       continue;
     }
-    if (![COMPLETED, IN_PROGRESS, PLANNED].includes(Number(visit['status_id'])) || random.chance(0.7)) continue;
-    const survey = random.chance(0.5) ? general : display;
+    const isToday = dueToday.has(visit.id);
+    if (![COMPLETED, IN_PROGRESS, PLANNED].includes(Number(visit['status_id']))) continue;
+    if (!isToday && random.chance(0.7)) continue;
+    const survey = isToday || random.chance(0.5) ? general : display;
     world.add('visit-surveys', { visit_id: visit.id, survey_id: survey.row.id });
     if (visit['status_id'] === COMPLETED && random.chance(0.7)) respond(world, survey, visit, { random, assortment });
   }

@@ -14,7 +14,7 @@ const subjects = [
   'Introduce the new sales assistant',
 ];
 
-export function addTasks(world: World, customers: Customer[]): void {
+export function addTasks(world: World, customers: Customer[], showcase: Customer): void {
   const random = world.random('tasks');
   const visits = world
     .rows('visits')
@@ -52,6 +52,7 @@ export function addTasks(world: World, customers: Customer[]): void {
       created_at: stamp(created),
     });
   };
+  for (let count = 0; count < 5; count++) add('Account', showcase.account);
   for (const { account } of random.sample(customers, 90)) add('Account', account);
   for (const visit of random.sample(visits, 40)) add('Visit', visit);
 }

@@ -14,7 +14,7 @@ export function addTransferOrders(world: World): void {
   const products = world.rows('products');
   const bin = () => `${random.pick([...'ABCDEF'])}-${random.digits(2)}-${random.digits(2)}`;
   for (let order = 0; order < 45; order++) {
-    const warehouse = random.pick(['HCM1', 'HCM1', 'HAN1', 'DNA1']);
+    const warehouse = random.pick(['MHP', 'MHP', 'MHP', 'HAN', 'DNA']);
     const Tanum = String(4_500_100 + order).padStart(10, '0');
     const processed = random.chance(0.4);
     const created = world.now.getTime() - random.int(2, processed ? 300 : 60) * HOUR;

@@ -24,31 +24,46 @@ interface Member {
 const sfaTeam: Member[] = [
   {
     username: 'manager', name: ['Quốc Hùng', 'Phạm'], position: 'Regional sales manager',
-    description: 'manager: approves the plans of his team', permissions: sfaPermissions.manager, roles: ['SFA_MANAGER'],
+    description: 'heads two teams: dashboards, plans to approve', permissions: sfaPermissions.manager, roles: ['SFA_MANAGER'],
   },
   {
     username: 'demo', name: ['Thùy Linh', 'Nguyễn'], position: 'Area sales manager', area: 'all',
-    description: 'every permission, own customers and a team of three', manager: 'manager',
+    description: 'start here: plans and orders in each state, a team of three', manager: 'manager',
     permissions: sfaPermissions.everything, roles: ['SFA_SALES_REP', 'SFA_MANAGER'],
   },
   {
     username: 'khoa', name: ['Đăng Khoa', 'Trần'], position: 'Sales representative', area: 'south',
-    description: 'representative in Ho Chi Minh City', manager: 'demo',
+    description: 'representative: visits today, next month still to plan', manager: 'demo',
     permissions: sfaPermissions.representative, roles: ['SFA_SALES_REP'],
   },
   {
     username: 'nhung', name: ['Thị Nhung', 'Lê'], position: 'Sales representative', area: 'south',
-    description: 'representative in Ho Chi Minh City, on leave', manager: 'demo',
+    description: 'on leave, has handed her accounts to demo', manager: 'demo',
     permissions: sfaPermissions.representative, roles: ['SFA_SALES_REP'],
   },
   {
     username: 'manh', name: ['Đức Mạnh', 'Vũ'], position: 'Sales representative', area: 'north',
-    description: 'representative in Hanoi', manager: 'demo',
+    description: 'representative: his next plan was rejected', manager: 'demo',
+    permissions: sfaPermissions.representative, roles: ['SFA_SALES_REP'],
+  },
+  {
+    username: 'trang', name: ['Thu Trang', 'Huỳnh'], position: 'Area sales manager', area: 'central',
+    description: 'area manager with a team of two', manager: 'manager',
+    permissions: sfaPermissions.manager, roles: ['SFA_SALES_REP', 'SFA_MANAGER'],
+  },
+  {
+    username: 'bao', name: ['Quốc Bảo', 'Phan'], position: 'Sales representative', area: 'central',
+    description: 'representative: his next plan is a draft', manager: 'trang',
+    permissions: sfaPermissions.representative, roles: ['SFA_SALES_REP'],
+  },
+  {
+    username: 'my', name: ['Hoàng My', 'Võ'], position: 'Sales representative', area: 'central',
+    description: 'representative: her next plan waits for approval', manager: 'trang',
     permissions: sfaPermissions.representative, roles: ['SFA_SALES_REP'],
   },
   {
     username: 'warehouse', name: ['Văn Thành', 'Bùi'], position: 'Warehouse operator',
-    description: 'confirms transfer orders', permissions: sfaPermissions.warehouse, roles: ['SFA_WAREHOUSE'],
+    description: 'confirms transfer orders, does nothing else', permissions: sfaPermissions.warehouse, roles: ['SFA_WAREHOUSE'],
   },
   {
     username: 'guest', name: ['Hải Yến', 'Đỗ'], position: 'Trainee',
@@ -60,22 +75,37 @@ const sfaTeam: Member[] = [
 const crmTeam: Member[] = [
   {
     username: 'manager', name: ['Jeroen', 'Bakker'], position: 'Sales manager', businessArea: 'DECO',
-    description: 'manager: approves the plans of his team', permissions: crmPermissions.manager, roles: ['CRM_MANAGER'],
+    description: 'approves plans of store visits', permissions: crmPermissions.manager, roles: ['CRM_MANAGER'],
   },
   {
     username: 'demo', name: ['Sanne', 'de Vries'], position: 'Key account manager', businessArea: 'COATINGS', area: 'all',
-    description: 'every permission, coatings business', manager: 'manager',
+    description: 'start here: every permission, orders, cases and opportunities in each state', manager: 'manager',
     permissions: crmPermissions.everything, roles: ['CRM_SALES_REP', 'CRM_APP_VISIT_PLAN'],
   },
   {
     username: 'pieter', name: ['Pieter', 'van Dijk'], position: 'Sales representative', businessArea: 'DECO', area: 'south',
-    description: 'representative in the south', manager: 'demo',
+    description: 'accounts, orders and store visits, no opportunities or cases', manager: 'demo',
     permissions: crmPermissions.representative, roles: ['CRM_SALES_REP', 'CRM_APP_VISIT_PLAN'],
   },
   {
-    username: 'fatima', name: ['Fatima', 'El Idrissi'], position: 'Sales representative', businessArea: 'DECO', area: 'north',
-    description: 'representative in the north', manager: 'demo',
-    permissions: crmPermissions.representative, roles: ['CRM_SALES_REP', 'CRM_APP_VISIT_PLAN'],
+    username: 'fatima', name: ['Fatima', 'El Idrissi'], position: 'Sales representative', businessArea: 'COATINGS', area: 'north',
+    description: 'checks her visits in and out (whoever approves plans cannot), opportunities, cases', manager: 'demo',
+    permissions: crmPermissions.account, roles: ['CRM_SALES_REP'],
+  },
+  {
+    username: 'hanneke', name: ['Hanneke', 'Brouwer'], position: 'Field manager', businessArea: 'COATINGS',
+    description: 'manager of joris: approves plans, nothing else', manager: 'manager',
+    permissions: crmPermissions.planApprover, roles: ['CRM_MANAGER'],
+  },
+  {
+    username: 'joris', name: ['Joris', 'van der Meer'], position: 'Store representative', businessArea: 'COATINGS', area: 'south',
+    description: 'plans and does store visits, cannot approve plans', manager: 'hanneke',
+    permissions: crmPermissions.storeVisitor, roles: ['CRM_APP_VISIT_PLAN'],
+  },
+  {
+    username: 'noor', name: ['Noor', 'Yılmaz'], position: 'Trainee sales', businessArea: 'DECO', area: 'north',
+    description: 'sees a few fields of her accounts only', manager: 'demo',
+    permissions: crmPermissions.few, roles: ['CRM_SALES_REP'],
   },
   {
     username: 'adviser', name: ['Marieke', 'Postma'], position: 'Specification adviser', businessArea: 'DECO',
@@ -110,7 +140,7 @@ export function addUsers(world: World): Team {
     if (member.area) team.sellers.push({ user, area: member.area });
   }
   team.logins.sort((a, b) => Number(b.username === 'demo') - Number(a.username === 'demo'));
-  addColleagues(world, team.by['manager']!);
+  addColleagues(world);
   return team;
 }
 
@@ -146,7 +176,7 @@ export function addUser(world: World, member: Member, manager: Stored | null): S
 }
 
 /** People whom one meets in pickers and teams but who don't use the app; the last one has left the company. */
-function addColleagues(world: World, manager: Stored): void {
+function addColleagues(world: World): void {
   const territory = territories[world.edition];
   const random = world.random('colleagues');
   const positions = ['Customer service', 'Technical adviser', 'Marketing', 'Order handling', 'Colour consultant'];
@@ -166,7 +196,7 @@ function addColleagues(world: World, manager: Stored): void {
         permissions: [],
         roles: [],
       },
-      count < 4 ? manager : null,
+      null,
     );
     if (++count === 11) Object.assign(user, { is_active: 0, left_varnhold: 1 });
   }

@@ -9,20 +9,26 @@ const plan = { draft: 590001, inApproval: 590002, approved: 590003, rejected: 59
 type PlanState = keyof typeof plan;
 
 const MOST_VISITS_A_DAY = 6;
+const VISITS_TODAY = 5;
 const STORE = 10130046;
 
-/** State of the plans of last month, this month and so on. */
-const schedules: Record<string, PlanState[]> = {
-  demo: ['approved', 'approved', 'rejected', 'draft'],
-  khoa: ['approved', 'approved', 'inApproval'],
-  nhung: ['approved', 'approved', 'draft'],
-  manh: ['approved', 'approved', 'inApproval'],
+/** State of the plans of last month, this month and so on; a month without one is left to try things out. */
+const schedules: Record<string, (PlanState | null)[]> = {
+  demo: ['approved', 'approved', 'rejected', null, 'draft'],
+  khoa: ['approved', 'approved'],
+  nhung: ['approved', 'approved', 'inApproval'],
+  manh: ['approved', 'approved', 'rejected', 'inApproval'],
+  trang: ['approved', 'approved', 'inApproval'],
+  bao: ['approved', 'approved', 'draft'],
+  my: ['approved', 'approved', 'inApproval'],
   pieter: ['approved', 'approved', 'inApproval'],
-  fatima: ['approved', 'approved', 'draft'],
+  joris: ['approved', 'approved', 'rejected', 'inApproval'],
 };
 
-export function addVisitPlans(world: World, customers: Customer[], { sellers, by }: Team): void {
+export function addVisitPlans(world: World, customers: Customer[], { sellers }: Team): void {
   for (const { user } of sellers) {
+    const schedule = schedules[String(user['username'])];
+    if (!schedule) continue;
     const random = world.random(`plans of ${user['username']}`);
     const own = customers.filter(
       ({ account }) =>
@@ -30,9 +36,8 @@ export function addVisitPlans(world: World, customers: Customer[], { sellers, by
         Number(account['status_id']) < 110016 &&
         (world.edition === 'sfa' || account['ocf_account_type_3_id'] === STORE),
     );
-    const approver = by['demo'] === user ? by['manager']! : by['demo']!;
-    schedules[String(user['username'])]!.forEach((state, at) => {
-      addPlan(world, { user, approver, state, month: at - 1, customers: own, random });
+    schedule.forEach((state, at) => {
+      if (state) addPlan(world, { user, state, month: at - 1, customers: own, random });
     });
     if (world.edition === 'crm') addTemplates(world, user, own, random);
   }
@@ -40,7 +45,6 @@ export function addVisitPlans(world: World, customers: Customer[], { sellers, by
 
 interface PlanOptions {
   user: Stored;
-  approver: Stored;
   state: PlanState;
   /** Months from now. */
   month: number;
@@ -48,8 +52,8 @@ interface PlanOptions {
   random: Random;
 }
 
-function addPlan(world: World, options: PlanOptions): void {
-  const { user, approver, state, month, customers, random } = options;
+export function addPlan(world: World, options: PlanOptions): void {
+  const { user, state, month, customers, random } = options;
   const first = world.month(month);
   const last = new Date(world.month(month + 1).getTime() - DAY);
   const now = world.now.getTime();
@@ -81,7 +85,7 @@ function addPlan(world: World, options: PlanOptions): void {
   const status = { inApproval: PENDING, approved: APPROVED, rejected: REJECTED }[state];
   const comment =
     state === 'rejected' ? 'Please plan the Gold dealers twice and leave the 15th free for the sales meeting.' : '';
-  addApproval(world, { ...step, order: 1, status, by: approver.id, comment });
+  addApproval(world, { ...step, order: 1, status, by: Number(user['manager_id']), comment });
 }
 
 /** Region by region and route by route, first every customer once, then those that want more visits. */
@@ -97,7 +101,9 @@ function addPlanVisits(
   const visits: Stored[] = [];
   const days = workingDays(world, row).filter(day => random.chance(0.95) || day === world.day().getTime());
   days.forEach((day, at) => {
-    const count = Math.min(MOST_VISITS_A_DAY, Math.ceil((round.length - visits.length) / (days.length - at)));
+    const left = round.length - visits.length;
+    const fair = Math.min(MOST_VISITS_A_DAY, Math.ceil(left / (days.length - at)));
+    const count = day === world.day().getTime() ? Math.min(left, Math.max(fair, VISITS_TODAY)) : fair;
     for (let order = 0; order < count; order++) {
       visits.push(addVisit(world, { customer: round[visits.length]!, owner, day, order, plan: row, draft, random }));
     }

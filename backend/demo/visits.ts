@@ -1,6 +1,6 @@
 import type { Customer } from './accounts.ts';
 import type { Random } from './random.ts';
-import { itemIds } from './std-lists.ts';
+import { itemId, itemIds } from './std-lists.ts';
 import type { Team } from './users.ts';
 import { DAY, HOUR, modelType, MORNING, stamp, type Stored, type World } from './world.ts';
 
@@ -10,6 +10,7 @@ export const COMPLETED = 350003;
 export const CANCELED = 350004;
 export const DRAFT = 350006;
 
+const [TARGET_PLANNED, TARGET_COMPLETED] = [6200004, 6200005];
 const [OPTIONAL, REQUIRED, ORGANIZER] = [2700001, 2700002, 2700003];
 
 export interface VisitPlan {
@@ -22,11 +23,12 @@ export interface VisitPlan {
   plan?: Stored;
   draft?: boolean;
   project?: Stored;
+  campaign?: Stored;
   random: Random;
 }
 
 export function addVisit(world: World, options: VisitPlan): Stored {
-  const { customer, owner, day, order, plan, draft, project, random } = options;
+  const { customer, owner, day, order, plan, draft, project, campaign, random } = options;
   const { account, address } = customer;
   const start = day + (MORNING[world.edition] + order * 1.4 + random.next() * 0.4) * HOUR;
   const end = start + random.int(20, 60) * 60_000;
@@ -37,6 +39,7 @@ export function addVisit(world: World, options: VisitPlan): Stored {
   const visit = world.add('visits', {
     ...report,
     project_id: project?.id ?? 0,
+    primary_campaign_id: campaign?.id ?? null,
     account_id: account.id,
     status_id: status,
     checkin_datetime: checkedIn ? stamp(start) : null,
@@ -69,7 +72,6 @@ const report = {
   subject_id: null,
   external_id: null,
   activity_type_id: 0,
-  primary_campaign_id: null,
   pre_visit_checks: '',
   develop_the_relationship: 0,
   validate_need: 0,
@@ -187,5 +189,28 @@ export function addFreeVisits(world: World, customers: Customer[], { sellers }: 
         addVisit(world, { customer: random.pick(own), owner, day, order: order * 2 + 1, project, random });
       }
     }
+  }
+}
+
+/** Customers of a running campaign whose visit for it is planned or done. */
+export function addCampaignVisits(world: World, customers: Customer[]): void {
+  const random = world.random('campaign visits');
+  const users = new Map(world.rows('users').map(user => [user.id, user]));
+  const running = new Map(
+    world
+      .rows('campaigns')
+      .filter(campaign => campaign['status_id'] === itemId('SelectionCampaignStatus', 'Active'))
+      .map(campaign => [campaign.id, campaign]),
+  );
+  const byAccount = new Map(customers.map(customer => [customer.account.id, customer]));
+  for (const target of world.rows('campaign-targets')) {
+    const campaign = running.get(Number(target['campaign_id']));
+    const planned = target['status_id'] === TARGET_PLANNED;
+    if (!campaign || (!planned && target['status_id'] !== TARGET_COMPLETED)) continue;
+    const customer = byAccount.get(Number(target['targetable_id']))!;
+    let day = world.day(planned ? random.int(1, 20) : -random.int(1, 14)).getTime();
+    while (!world.isWorkingDay(day)) day += planned ? DAY : -DAY;
+    const owner = users.get(customer.account.owner_id!)!;
+    addVisit(world, { customer, owner, day, order: random.int(0, 4), campaign, random });
   }
 }

@@ -22,7 +22,7 @@ export const storeCheck: Question[] = [
   { section: 'Shelf', type: 'attachment', question: 'Take a picture of the shelf' },
   { section: 'Shelf', type: 'checkbox', question: 'Are price tags on all products?', required: true },
   { section: 'Assortment', type: 'product', question: 'Which product sells best?' },
-  { section: 'Assortment', type: 'multipleChoice', question: 'Which product groups does the store miss?', options: ['Waterproofing', 'Wood care', 'Putty', 'Tools'] },
+  { section: 'Assortment', type: 'multipleChoice', question: 'Which product groups does the store miss?', options: ['Waterproofing', 'Wood care', 'Putty', 'Tools', 'Decorative finishes', 'Floor coatings'] },
   { section: 'Assortment', type: 'currency', question: 'At what price does the store sell a 5 L can of wall paint?' },
   { section: 'Store', type: 'singleChoice', question: 'How old is the tinting machine?', options: ['No machine', 'Up to 3 years', '4 to 8 years', 'Older'], required: true },
   { section: 'Store', type: 'number', question: 'How many people work in the store?' },

@@ -11,6 +11,8 @@ const northStreets = [
   'Giải Phóng', 'Nguyễn Trãi', 'Trường Chinh', 'Láng', 'Kim Mã', 'Cầu Giấy', 'Xuân Thủy', 'Minh Khai', 'Bạch Mai',
   'Ngọc Lâm', 'Lạc Long Quân', 'Quang Trung', 'Tôn Đức Thắng', 'Khâm Thiên', 'Hoàng Quốc Việt', 'Nguyễn Văn Cừ',
 ];
+// prettier-ignore
+const centralStreets = ['Trần Phú', 'Lê Duẩn', 'Hùng Vương', 'Ngô Quyền', 'Phan Châu Trinh', 'Nguyễn Tri Phương', '2 Tháng 9'];
 const townStreets = ['Trần Hưng Đạo', 'Lê Lợi', 'Nguyễn Huệ', 'Hùng Vương', 'Lê Hồng Phong', 'Nguyễn Văn Cừ'];
 
 const saigon = {
@@ -22,6 +24,7 @@ const saigon = {
   streets: southStreets,
 };
 const hanoi = { city: 'Hà Nội', province: 'Hà Nội', region: 50350, dial: 24, area: 'north', streets: northStreets };
+const central = { region: 50406, area: 'central', streets: centralStreets };
 const southEast = { region: 50347, area: 'south', streets: townStreets };
 
 // prettier-ignore
@@ -49,6 +52,12 @@ export const vietnam: Territory = {
     { ...southEast, district: 'Biên Hòa', city: 'Biên Hòa', dial: 251, province: 'Đồng Nai', postalcode: '76100', lat: 10.9574, lon: 106.8427, weight: 9 },
     { ...southEast, district: 'Tân An', city: 'Tân An', dial: 272, province: 'Long An', region: 50349, postalcode: '82100', lat: 10.5359, lon: 106.4087, weight: 4 },
     { ...southEast, district: 'Mỹ Tho', city: 'Mỹ Tho', dial: 273, province: 'Tiền Giang', region: 50349, postalcode: '84100', lat: 10.3656, lon: 106.3555, weight: 4 },
+    { ...central, district: 'Hải Châu', city: 'Đà Nẵng', dial: 236, province: 'Đà Nẵng', postalcode: '50200', lat: 16.0602, lon: 108.2166, weight: 22 },
+    { ...central, district: 'Thanh Khê', city: 'Đà Nẵng', dial: 236, province: 'Đà Nẵng', postalcode: '50300', lat: 16.0645, lon: 108.1873, weight: 20 },
+    { ...central, district: 'Huế', city: 'Huế', dial: 234, province: 'Thừa Thiên Huế', region: 50405, postalcode: '49100', lat: 16.4637, lon: 107.5909, weight: 15 },
+    { ...central, district: 'Quy Nhơn', city: 'Quy Nhơn', dial: 256, province: 'Bình Định', postalcode: '55100', lat: 13.7765, lon: 109.2237, weight: 14 },
+    { ...central, district: 'Nha Trang', city: 'Nha Trang', dial: 258, province: 'Khánh Hòa', postalcode: '57100', lat: 12.2451, lon: 109.1943, weight: 20 },
+    { ...central, district: 'Buôn Ma Thuột', city: 'Buôn Ma Thuột', dial: 262, province: 'Đắk Lắk', region: 50407, postalcode: '63100', lat: 12.6667, lon: 108.0383, weight: 14 },
     { ...hanoi, district: 'Ba Đình', postalcode: '11100', lat: 21.0338, lon: 105.8242, weight: 4 },
     { ...hanoi, district: 'Đống Đa', postalcode: '11500', lat: 21.0128, lon: 105.8271, weight: 6 },
     { ...hanoi, district: 'Cầu Giấy', postalcode: '11300', lat: 21.0322, lon: 105.7936, weight: 6 },
