@@ -8,6 +8,7 @@ import { stdList, user } from '../../services/common/joins';
 import { allOf, among, is, where } from '../../services/common/local-rules';
 import { VisitPlanService } from '../../services/visits/visit-plan.service';
 import { FooterButtonComponent } from '../../ui/header/footer-button.component';
+import { permissions } from '../../ui/permissions/permissions';
 import { TickPickerComponent } from '../../ui/pickers/tick-picker.component';
 import { criteriaJoins, criteriaRules } from './account-filter';
 import { AccountPickerBase } from './account-picker-base';
@@ -52,8 +53,7 @@ export class AddVisitPlanAccountComponent extends AccountPickerBase {
   readonly showOnlyUnplanned = signal(false);
   readonly showProspects = signal(false);
   readonly showWarning = signal<Warning>('off');
-  readonly accountShowExternalIdTarvikSfaApp = signal(false);
-  readonly accountShowSalesPlanTarvikSfaApp = signal(false);
+  readonly may = permissions('account_show_external_id_tarvik_sfa_app', 'account_show_sales_plan_tarvik_sfa_app');
   readonly userId = signal<number | null>(null);
   override readonly filterAmount = signal(0);
   override dataSetLimit = 50;
@@ -107,8 +107,6 @@ export class AddVisitPlanAccountComponent extends AccountPickerBase {
     await super.prepareQuery();
     const user = await this.authService.getAuthenticatedUserP();
     this.userId.set(user?.id ?? null);
-    this.accountShowExternalIdTarvikSfaApp.set(!!user?.hasPermissions(['account_show_external_id_tarvik_sfa_app']));
-    this.accountShowSalesPlanTarvikSfaApp.set(!!user?.hasPermissions(['account_show_sales_plan_tarvik_sfa_app']));
   }
 
   protected override async prepareRows(accounts: Account[]): Promise<Account[]> {
@@ -124,7 +122,7 @@ export class AddVisitPlanAccountComponent extends AccountPickerBase {
       const about = { visitPlanUuid, accountId: account.id! };
       return Object.assign(account, { sales_plan: await this.visitPlanService.getAccountSalesPlanByVisitPlan(about) });
     };
-    return this.accountShowSalesPlanTarvikSfaApp() ? Promise.all(shown.map(withPlan)) : shown;
+    return this.may().account_show_sales_plan_tarvik_sfa_app ? Promise.all(shown.map(withPlan)) : shown;
   }
 
   /** Joined only now: in the list's own query they would be looked up for every account that is sorted. */

@@ -1,4 +1,4 @@
-import { Component, inject, model, type OnInit, signal } from '@angular/core';
+import { Component, inject, model } from '@angular/core';
 import {
   IonButton,
   IonContent,
@@ -15,10 +15,10 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { addCircleOutline, removeCircleOutline } from 'ionicons/icons';
 import type { User } from '../../data/entities/accounts';
 import { MyAccountsService } from '../../services/accounts/my-accounts.service';
-import { AuthService } from '../../services/users/auth.service';
 import { BasePage } from '../../ui/base/base-page';
 import { FooterButtonComponent } from '../../ui/header/footer-button.component';
 import { PopupHeaderComponent } from '../../ui/header/popup-header.component';
+import { permissions } from '../../ui/permissions/permissions';
 import { type AccountFilterOptions, NO_FILTERS, ShowAccountsOption, TimeSinceLastOrderOption } from './account-filter';
 import { type CampaignChoice, SelectCampaignPopup } from './select-campaign.popup';
 import { SelectUserPopup, type UserChoice } from './select-user.popup';
@@ -44,7 +44,7 @@ import { SelectUserPopup, type UserChoice } from './select-user.popup';
   templateUrl: './advanced-filter.popup.html',
   styleUrl: './account-picker.css',
 })
-export class AdvancedFilterPopup extends BasePage implements OnInit {
+export class AdvancedFilterPopup extends BasePage {
   readonly city = model('');
   readonly route = model('');
   readonly postalCode = model('');
@@ -52,7 +52,7 @@ export class AdvancedFilterPopup extends BasePage implements OnInit {
   readonly showAccounts = model(ShowAccountsOption.MY_ACCOUNTS);
   readonly timeSinceLastOrder = model(TimeSinceLastOrderOption.ANY);
   readonly user = model<User | null>(null);
-  readonly orderingTarvikSfaApp = signal(false);
+  readonly may = permissions('ordering_tarvik_sfa_app');
 
   readonly scopes = Object.values(ShowAccountsOption);
   readonly times = Object.values(TimeSinceLastOrderOption);
@@ -64,13 +64,7 @@ export class AdvancedFilterPopup extends BasePage implements OnInit {
   ];
   readonly icons = { add: addCircleOutline, remove: removeCircleOutline };
 
-  private readonly authService = inject(AuthService);
   private readonly myAccountsService = inject(MyAccountsService);
-
-  async ngOnInit(): Promise<void> {
-    const user = await this.authService.getAuthenticatedUserP();
-    this.orderingTarvikSfaApp.set(!!user?.hasPermissions(['ordering_tarvik_sfa_app']));
-  }
 
   reset(): void {
     this.texts.forEach(({ value }) => value.set(''));

@@ -12,6 +12,7 @@ import { BasePage } from '../../ui/base/base-page';
 import { LatestLoad } from '../../ui/base/latest-load';
 import { FooterButtonComponent } from '../../ui/header/footer-button.component';
 import { SalesHeaderComponent } from '../../ui/header/sales-header.component';
+import { permissions } from '../../ui/permissions/permissions';
 import { DateFormatPipe } from '../../ui/pipes/date-format.pipe';
 import { DefaultPipe } from '../../ui/pipes/default.pipe';
 import { OwnerLineComponent } from '../../ui/visit/owner-line.component';
@@ -55,8 +56,7 @@ export class QuentaAgendaPage extends BasePage {
   readonly visits = signal<AgendaRow[] | undefined>(undefined);
   readonly monthVisits = computed(() => parseMonthVisitsToUi(this.visits() ?? []));
   readonly isSameDayOrAfter = computed(() => this.selectedDate() >= today());
-  readonly isVisitPlanningNormalUser = signal(false);
-  readonly accountShowExternalIdTarvikSfaApp = signal(false);
+  readonly may = permissions('visit_planning_management_tarvik_sfa_app', 'account_show_external_id_tarvik_sfa_app');
   readonly icons = { add, address: locationOutline, back: chevronBack, forward: chevronForward, view: calendarOutline };
 
   private readonly accountService = inject(AccountService);
@@ -80,8 +80,6 @@ export class QuentaAgendaPage extends BasePage {
     const user = await this.authService.getAuthenticatedUserP();
     const language = await this.authService.getUserSelectedLanguageP(user);
     if (language && acceptedCalendarLanguages.includes(language)) this.locale.set(language);
-    this.isVisitPlanningNormalUser.set(!!user?.hasPermissions(['visit_planning_management_tarvik_sfa_app']));
-    this.accountShowExternalIdTarvikSfaApp.set(!!user?.hasPermissions(['account_show_external_id_tarvik_sfa_app']));
     await loaded;
   }
 

@@ -1,7 +1,7 @@
 import { Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { User } from '../../data/entities/accounts';
-import { AuthService } from '../../services/users/auth.service';
+import { CurrentUser } from '../../services/users/current-user';
 import { HasPermissionDirective } from './has-permission.directive';
 
 @Component({
@@ -22,8 +22,7 @@ const user = Object.assign(new User(), {
 });
 
 async function show(inputs: { keys: string[]; op?: 'OR'; countries?: string[]; roles?: string[] }) {
-  const authService = { getAuthenticatedUserP: async () => user };
-  TestBed.configureTestingModule({ providers: [{ provide: AuthService, useValue: authService }] });
+  TestBed.configureTestingModule({ providers: [{ provide: CurrentUser, useValue: { user: signal(user) } }] });
   const fixture = TestBed.createComponent(Screen);
   for (const [name, value] of Object.entries(inputs)) fixture.componentInstance[name as 'keys'].set(value as string[]);
   await fixture.whenStable();

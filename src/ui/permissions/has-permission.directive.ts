@@ -1,16 +1,7 @@
-import {
-  Directive,
-  effect,
-  type EmbeddedViewRef,
-  inject,
-  input,
-  signal,
-  TemplateRef,
-  ViewContainerRef,
-} from '@angular/core';
+import { Directive, effect, type EmbeddedViewRef, inject, input, TemplateRef, ViewContainerRef } from '@angular/core';
 import type { LogicalOperation } from '../../core/permission-walk';
 import type { User } from '../../data/entities/accounts';
-import { AuthService } from '../../services/users/auth.service';
+import { CurrentUser } from '../../services/users/current-user';
 
 const COUNTRY_IDS: Record<string, number> = { BE: 21, NL: 152 };
 
@@ -24,13 +15,10 @@ export class HasPermissionDirective {
 
   private readonly template = inject<TemplateRef<unknown>>(TemplateRef);
   private readonly container = inject(ViewContainerRef);
-  private readonly currentUser = signal<User | null>(null);
+  private readonly currentUser = inject(CurrentUser).user;
   private content?: EmbeddedViewRef<unknown>;
 
   constructor() {
-    void inject(AuthService)
-      .getAuthenticatedUserP()
-      .then(user => this.currentUser.set(user));
     effect(() => this.updateView());
   }
 
