@@ -1,4 +1,4 @@
-import { Component, input, model } from '@angular/core';
+import { Component, input, output } from '@angular/core';
 import { WheelFieldComponent } from './wheel-field.component';
 
 /** A local day, "YYYY-MM-DD": `<app-date-field [label]="text" [(value)]="startDate" [min]="today" />`. */
@@ -9,17 +9,18 @@ import { WheelFieldComponent } from './wheel-field.component';
     <app-wheel-field
       presentation="date"
       [label]="label()"
-      [text]="value()"
+      [text]="value()?.slice(0, 10) ?? ''"
       [min]="min()"
       [max]="max()"
-      [value]="value() || undefined"
-      (picked)="value.set($event.slice(0, 10))"
+      [value]="value()?.slice(0, 10) || undefined"
+      (picked)="valueChange.emit($event.slice(0, 10))"
     />
   `,
 })
 export class DateFieldComponent {
   readonly label = input.required<string>();
-  readonly value = model.required<string>();
+  readonly value = input<string | null>();
+  readonly valueChange = output<string>();
   readonly min = input<string>();
   readonly max = input('2100-01-01');
 }

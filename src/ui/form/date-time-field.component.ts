@@ -11,7 +11,7 @@ import { WheelFieldComponent } from './wheel-field.component';
     <app-wheel-field
       presentation="date-time"
       [label]="label()"
-      [text]="value() ? (value() | dateFormat: 'YYYY-MM-DD HH:mm') : ''"
+      [text]="value() ? (value() | dateFormat: format()) : ''"
       [max]="max()"
       [value]="value()?.slice(0, 19)"
       (picked)="onPick($event)"
@@ -21,6 +21,8 @@ import { WheelFieldComponent } from './wheel-field.component';
 export class DateTimeFieldComponent {
   readonly label = input.required<string>();
   readonly value = input<string | null>();
+  /** How the row shows the time; the wheels always set both. */
+  readonly format = input('YYYY-MM-DD HH:mm');
   readonly max = input('2100-01-01');
   readonly valueChange = output<string>();
 

@@ -1,36 +1,29 @@
 import { Component, input, output } from '@angular/core';
-import { IonItem, IonLabel } from '@ionic/angular';
+import { IonItem } from '@ionic/angular';
+import { isBeingEdited } from './form-mode.directive';
+import { ShownValueComponent } from './shown-value.component';
 
 /** A row of a form whose value is chosen on another screen. */
 @Component({
   selector: 'app-pick-field',
-  imports: [IonItem, IonLabel],
+  imports: [IonItem, ShownValueComponent],
   template: `
-    <ion-item button [detail]="true" lines="full" (click)="pick.emit()">
-      <ion-label class="ion-text-wrap">
-        <span class="label">{{ label() }}</span>
-        <span class="value">{{ value() || '–' }}</span>
-      </ion-label>
-    </ion-item>
-  `,
-  styles: `
-    .label,
-    .value {
-      display: block;
-    }
-
-    .label {
-      font-size: var(--app-text-small);
-      color: var(--app-text-muted);
-    }
-
-    .value {
-      min-height: 1.4em;
+    @if (isEdited()) {
+      <ion-item button [detail]="true" lines="full" (click)="pick.emit()">
+        <dl>
+          <dt>{{ label() }}</dt>
+          <dd>{{ value() || '–' }}</dd>
+        </dl>
+      </ion-item>
+    } @else {
+      <app-shown-value [label]="label()" [value]="value()" />
     }
   `,
+  styleUrl: './value.css',
 })
 export class PickFieldComponent {
   readonly label = input.required<string>();
   readonly value = input<string | null>();
   readonly pick = output();
+  readonly isEdited = isBeingEdited();
 }

@@ -3,6 +3,7 @@ import type { Account } from '../../data/entities/accounts';
 import type { LocalRuleQuery, Rule, RuleGroup } from '../../data/sql/rule-query';
 import { AccountService } from '../../services/accounts/account.service';
 import { SearchListModalBase } from '../base/search-list-modal-base';
+import { reply } from '../overlay/reply';
 import { PickerComponent } from './picker.component';
 
 export interface AccountPickResult {
@@ -21,11 +22,12 @@ export interface AccountPickResult {
       rowText="name"
       loadingText="accounts.message.info.loadingMore"
       (picked)="onAccountSelect($event)"
-      (closed)="dismiss()"
+      (closed)="reply.close()"
     />
   `,
 })
 export class AccountSelectListModalPage extends SearchListModalBase<Account> {
+  readonly reply = reply<AccountPickResult>();
   /** What the listed accounts must meet besides. */
   readonly extraQuery = input<(Rule | RuleGroup)[]>([]);
   protected readonly dataSetService = inject(AccountService);
@@ -35,8 +37,7 @@ export class AccountSelectListModalPage extends SearchListModalBase<Account> {
     return { ...query, rules: [...this.extraQuery(), ...query.rules] };
   }
 
-  async onAccountSelect({ name, id, uuid }: Account): Promise<void> {
-    const result: AccountPickResult = { account_name: name, account_id: id, account_uuid: uuid };
-    await this.modalController.dismiss(result);
+  onAccountSelect({ name, id, uuid }: Account): Promise<void> {
+    return this.reply.answer({ account_name: name, account_id: id, account_uuid: uuid });
   }
 }

@@ -3,16 +3,24 @@ import type { StandardListItem } from '../../data/entities/system';
 import type { LocalRuleQuery, Rule } from '../../data/sql/rule-query';
 import { StdListService } from '../../services/standard-lists/std-list.service';
 import { SearchListModalBase } from '../base/search-list-modal-base';
+import { reply } from '../overlay/reply';
 import { PickerComponent } from './picker.component';
 
 @Component({
   selector: 'page-standard-list-select-list-modal',
   imports: [PickerComponent],
   template: `
-    <app-picker [list]="this" [title]="title()" rowText="value" (picked)="onItemSelect($event)" (closed)="dismiss()" />
+    <app-picker
+      [list]="this"
+      [title]="title()"
+      rowText="value"
+      (picked)="reply.answer($event)"
+      (closed)="reply.close()"
+    />
   `,
 })
 export class StandardListSelectListModalPage extends SearchListModalBase<StandardListItem> {
+  readonly reply = reply<StandardListItem>();
   readonly type = input('');
   readonly title = input('');
   /** Only these items are offered. */
@@ -33,9 +41,5 @@ export class StandardListSelectListModalPage extends SearchListModalBase<Standar
   override loadDataSetP(reset?: boolean): Promise<StandardListItem[] | null> {
     void this.logger.debug(`Loading ${this.dataSetService.getTableName()}..`);
     return super.loadDataSetP(reset);
-  }
-
-  async onItemSelect(item: StandardListItem): Promise<void> {
-    await this.modalController.dismiss(item);
   }
 }

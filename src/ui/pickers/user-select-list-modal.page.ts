@@ -2,6 +2,7 @@ import { Component, inject } from '@angular/core';
 import type { User } from '../../data/entities/accounts';
 import { UserService } from '../../services/users/user.service';
 import { SearchListModalBase } from '../base/search-list-modal-base';
+import { reply } from '../overlay/reply';
 import { PickerComponent } from './picker.component';
 
 export interface UserPickResult {
@@ -20,17 +21,17 @@ export interface UserPickResult {
       rowText="fullname"
       loadingText="users.message.info.loadingMore"
       (picked)="onUserSelect($event)"
-      (closed)="dismiss()"
+      (closed)="reply.close()"
     />
   `,
 })
 export class UserSelectListModalPage extends SearchListModalBase<User> {
+  readonly reply = reply<UserPickResult>();
   protected readonly dataSetService = inject(UserService);
   override dataSetLimit = 10;
   override searchPropertyName = 'fullname';
 
-  async onUserSelect({ fullname, id, uuid }: User): Promise<void> {
-    const result: UserPickResult = { owner_fullname: fullname, owner_id: id, owner_uuid: uuid };
-    await this.modalController.dismiss(result);
+  onUserSelect({ fullname, id, uuid }: User): Promise<void> {
+    return this.reply.answer({ owner_fullname: fullname, owner_id: id, owner_uuid: uuid });
   }
 }

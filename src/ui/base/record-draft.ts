@@ -1,0 +1,69 @@
+import type { BaseModel } from '../../data/base.model';
+import type { LocalModelService, Writable } from '../../data/local-model.service';
+
+/** What the sync and the writer decide, never a form. */
+const STAMPS = ['uuid', 'id', 'synced_at', 'created_at', 'updated_at', 'deleted_at'] as const;
+
+type Service<T extends BaseModel> = Pick<
+  LocalModelService<T>,
+  'findOneLocalP' | 'getTableColumns' | 'updateLocal' | 'upsertLocalP'
+>;
+
+/** Writes a record where the server must hear of it too, such as the job queue. */
+export interface RecordWriter {
+  update<T extends BaseModel>(service: Service<T>, uuid: string, changes: Writable<T>): Promise<T | undefined>;
+  create<T extends BaseModel>(service: Service<T>, record: Writable<T>): Promise<T>;
+}
+
+const onDevice: RecordWriter = {
+  update: (service, uuid, changes) => service.updateLocal(uuid, changes),
+  create: (service, record) => service.upsertLocalP(record) as Promise<never>,
+};
+
+/**
+ * A record that a form writes to. Saving stores only what was edited: everything else may have changed in the database
+ * while the form was open, and must stay.
+ */
+export class RecordDraft<T extends BaseModel> {
+  private asRead: Partial<T>;
+
+  constructor(readonly record: T) {
+    this.asRead = { ...record };
+  }
+
+  /** The columns that differ from the record as it was read. */
+  changes(columns: string[]): Writable<T> {
+    const edited = (columns as (keyof T)[]).filter(
+      name => !(STAMPS as readonly PropertyKey[]).includes(name) && this.record[name] !== this.asRead[name],
+    );
+    return this.pick(edited);
+  }
+
+  hasChanges(columns: string[]): boolean {
+    return Object.keys(this.changes(columns)).length > 0;
+  }
+
+  async save(service: Service<T>, writer: RecordWriter = onDevice): Promise<T> {
+    const { record } = this;
+    const columns = service.getTableColumns();
+    const changes = this.changes(columns);
+    const isStored = !!record.uuid && !!(await service.findOneLocalP({ uuid: record.uuid }));
+    let stored: T | undefined;
+    if (isStored && !Object.keys(changes).length) return record;
+    if (isStored) stored = await writer.update(service, record.uuid, changes);
+    stored ??= await writer.create(service, this.asNew(columns));
+    Object.assign(record, Object.fromEntries(STAMPS.map(name => [name, stored[name]])));
+    this.asRead = { ...this.asRead, ...changes };
+    return record;
+  }
+
+  /** A row that the server has deleted meanwhile is entered anew rather than lost. */
+  private asNew(columns: string[]): Writable<T> {
+    const own = columns.filter(name => name === 'uuid' || !(STAMPS as readonly string[]).includes(name));
+    return this.pick(own.filter(name => this.record[name as keyof T] !== undefined) as (keyof T)[]);
+  }
+
+  private pick(names: (keyof T)[]): Writable<T> {
+    return Object.fromEntries(names.map(name => [name, this.record[name] ?? null])) as Writable<T>;
+  }
+}

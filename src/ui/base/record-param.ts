@@ -1,0 +1,27 @@
+import type { ActivatedRoute, Params } from '@angular/router';
+import { parseJson } from '../../core/json';
+import type { BaseModel } from '../../data/base.model';
+import type { LocalModelService } from '../../data/local-model.service';
+import type { LeftJoinSpec } from '../../data/sql/rule-query';
+
+/** Query parameters that open the page of a record. */
+export const recordParams = (name: string, record: object, editableMode?: boolean): Params => ({
+  [name]: JSON.stringify(record),
+  ...(editableMode === undefined ? {} : { editableMode }),
+});
+
+/**
+ * The record that a page was opened for: as it is stored now, or the new one that the address brings. An address that
+ * cannot be read names none.
+ */
+export async function readRecordParam<T extends BaseModel>(
+  route: ActivatedRoute,
+  name: string,
+  service: LocalModelService<T>,
+  joins: LeftJoinSpec[] = [],
+): Promise<T | null> {
+  const given = parseJson<Partial<T> | null>(route.snapshot.queryParamMap.get(name), null);
+  if (!given || typeof given !== 'object') return null;
+  const stored = given.uuid ? await service.findOneLocalP({ uuid: given.uuid }, joins) : null;
+  return stored ?? service.convertObjectsIntoT([given])[0];
+}

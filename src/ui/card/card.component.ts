@@ -1,0 +1,52 @@
+import { Component, input } from '@angular/core';
+
+/**
+ * A white area of a page: `<app-card [title]="'x.label' | translate">`. Buttons marked `action` stand beside the title.
+ * With `fields` its rows share the width of a tablet.
+ */
+@Component({
+  selector: 'app-card',
+  template: `
+    @if (title()) {
+      <header>
+        <h2>{{ title() }}</h2>
+        <ng-content select="[action]" />
+      </header>
+    }
+    <div [class.fields]="fields()"><ng-content /></div>
+  `,
+  styles: `
+    :host {
+      display: block;
+      overflow: hidden;
+      border-radius: var(--app-radius);
+      background: #fff;
+    }
+
+    header {
+      display: flex;
+      flex-wrap: wrap;
+      align-items: center;
+      gap: var(--app-space-2);
+      padding: var(--app-space-3) var(--app-space-4) var(--app-space-2);
+    }
+
+    h2 {
+      flex: 1 1 50%;
+      margin: 0;
+      overflow-wrap: anywhere;
+      font-size: var(--app-text-heading);
+      font-weight: 600;
+    }
+
+    .fields {
+      display: grid;
+      grid-template-columns: repeat(auto-fill, minmax(min(100%, 260px), 1fr));
+      align-items: end;
+    }
+  `,
+})
+export class CardComponent {
+  readonly title = input<string>();
+  readonly fields = input(false);
+}

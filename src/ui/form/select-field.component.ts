@@ -1,0 +1,40 @@
+import { Component, computed, input, output } from '@angular/core';
+import { IonItem, IonSelect, IonSelectOption } from '@ionic/angular';
+import type { Choice } from '../overlay/overlays.service';
+import { isBeingEdited } from './form-mode.directive';
+import { ShownValueComponent } from './shown-value.component';
+
+/** One of a few values, chosen in place. Longer lists are picked on a screen of their own. */
+@Component({
+  selector: 'app-select-field',
+  imports: [IonItem, IonSelect, IonSelectOption, ShownValueComponent],
+  template: `
+    @if (isEdited()) {
+      <ion-item lines="full">
+        <ion-select
+          interface="popover"
+          labelPlacement="stacked"
+          [label]="label()"
+          [placeholder]="placeholder()"
+          [value]="value()"
+          (ionChange)="valueChange.emit($event.detail.value)"
+        >
+          @for (choice of choices(); track choice.value) {
+            <ion-select-option [value]="choice.value">{{ choice.text }}</ion-select-option>
+          }
+        </ion-select>
+      </ion-item>
+    } @else {
+      <app-shown-value [label]="label()" [value]="text()" />
+    }
+  `,
+})
+export class SelectFieldComponent<V> {
+  readonly label = input.required<string>();
+  readonly choices = input.required<Choice<V>[]>();
+  readonly value = input<V | null>();
+  readonly valueChange = output<V>();
+  readonly placeholder = input<string>();
+  readonly isEdited = isBeingEdited();
+  readonly text = computed(() => this.choices().find(({ value }) => value === this.value())?.text);
+}

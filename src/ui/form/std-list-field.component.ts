@@ -1,0 +1,44 @@
+import { Component, inject, input, output } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { StandardListItem } from '../../data/entities/system';
+import { Overlays } from '../overlay/overlays.service';
+import { StandardListSelectListModalPage } from '../pickers/standard-list-select-list-modal.page';
+import { PickFieldComponent } from './pick-field.component';
+import { setStdListItem } from './std-list-item';
+
+/**
+ * Picks an item of a standard list: `<app-std-list-field label="tasks.form.status" type="SelectionVisitsStatus"
+ * prefix="status" [record]="task" />` shows `status_value` and sets `status_id` with its companions.
+ */
+@Component({
+  selector: 'app-std-list-field',
+  imports: [PickFieldComponent, TranslatePipe],
+  template: `<app-pick-field [label]="label() | translate" [value]="value" (pick)="pick()" />`,
+})
+export class StdListFieldComponent {
+  /** A translation key: the picker's title too. */
+  readonly label = input.required<string>();
+  readonly type = input.required<string>();
+  readonly prefix = input.required<string>();
+  readonly record = input.required<object>();
+  /** The uuids of the items offered, where another choice limits this one. */
+  readonly only = input<string[]>();
+  /** Asked before the picker opens. */
+  readonly canPick = input(true);
+  readonly picked = output<StandardListItem>();
+
+  private readonly overlays = inject(Overlays);
+
+  get value(): string {
+    return (this.record() as Record<string, string>)[`${this.prefix()}_value`] ?? '';
+  }
+
+  async pick(): Promise<void> {
+    if (!this.canPick()) return;
+    const inputs = { type: this.type(), title: this.label(), showUuids: this.only() };
+    const item = await this.overlays.open(StandardListSelectListModalPage, inputs);
+    if (!item) return;
+    setStdListItem(this.record(), this.prefix(), item);
+    this.picked.emit(item);
+  }
+}

@@ -1,0 +1,82 @@
+import { inject, Injectable, type InputSignal, type Type } from '@angular/core';
+import { AlertController, ModalController, PopoverController } from '@ionic/angular';
+import { Translator } from '../../core/translator';
+import type { Reply } from './reply';
+
+type Inputs<C> = { [K in keyof C as C[K] extends InputSignal<infer _> ? K : never]?: InputValue<C[K]> };
+type InputValue<S> = S extends InputSignal<infer V> ? V : never;
+type Answer<C> = C extends { reply: Reply<infer A> } ? A : never;
+
+export interface Choice<V> {
+  value: V;
+  text: string;
+}
+
+interface Presentable {
+  present(): Promise<void>;
+}
+
+/** Opens dialogs and waits for their answers. A second tap while one opens does nothing. */
+@Injectable({ providedIn: 'root' })
+export class Overlays {
+  private readonly modals = inject(ModalController);
+  private readonly popovers = inject(PopoverController);
+  private readonly alerts = inject(AlertController);
+  private readonly translator = inject(Translator);
+  private isOpening = false;
+
+  /** The dialog's answer; nothing when it was closed without one. */
+  async open<C extends { reply: Reply<never> }>(
+    component: Type<C>,
+    inputs: Inputs<C> = {},
+    cssClass?: string,
+  ): Promise<Answer<C> | undefined> {
+    const modal = await this.present(() =>
+      this.modals.create({ component, componentProps: inputs, ...(cssClass ? { cssClass } : {}) }),
+    );
+    return (await modal?.onDidDismiss<Answer<C>>())?.data;
+  }
+
+  /** The same in a small window, beside what was tapped when the tap's event is given. */
+  async openPopover<C extends { reply: Reply<never> }>(
+    component: Type<C>,
+    inputs: Inputs<C> = {},
+    event?: Event,
+  ): Promise<Answer<C> | undefined> {
+    const popover = await this.present(() =>
+      this.popovers.create({ component, componentProps: inputs, ...(event ? { event } : { cssClass: 'form' }) }),
+    );
+    return (await popover?.onDidDismiss<Answer<C>>())?.data;
+  }
+
+  /** One of a list, asked in an alert; `title` is a translation key, the texts of the choices are shown as they are. */
+  async choose<V>(title: string, choices: Choice<V>[], current?: V): Promise<V | undefined> {
+    const [header, cancel, ok] = await Promise.all(
+      [title, 'common.buttons.cancel', 'common.buttons.ok'].map(key => this.translator.translate(key)),
+    );
+    const alert = await this.present(() =>
+      this.alerts.create({
+        header,
+        inputs: choices.map(({ text, value }) => ({ type: 'radio', label: text, value, checked: value === current })),
+        buttons: [
+          { text: cancel, role: 'cancel' },
+          { text: ok, role: 'confirm' },
+        ],
+      }),
+    );
+    const { role, data } = (await alert?.onDidDismiss<{ values: V }>()) ?? {};
+    return role === 'confirm' ? data?.values : undefined;
+  }
+
+  private async present<O extends Presentable>(create: () => Promise<O>): Promise<O | undefined> {
+    if (this.isOpening) return undefined;
+    this.isOpening = true;
+    try {
+      const overlay = await create();
+      await overlay.present();
+      return overlay;
+    } finally {
+      this.isOpening = false;
+    }
+  }
+}
