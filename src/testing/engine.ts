@@ -7,9 +7,12 @@ import {
   runInInjectionContext,
   ɵINJECTOR_SCOPE as INJECTOR_SCOPE,
 } from '@angular/core';
+import { AlertController, ModalController, PopoverController } from '@ionic/angular';
+import { Feedback } from '../core/feedback';
 import { Translator } from '../core/translator';
 import { DatabaseService } from '../data/database.service';
 import { provideTestPlatform, type TestPlatformOptions } from '../platform/testing';
+import { TestFeedback } from './feedback';
 
 /** The data layer and everything above it without a screen, in plain Node. */
 export async function createEngine(
@@ -23,6 +26,9 @@ export async function createEngine(
       provideTestPlatform(options),
       { provide: ErrorHandler, useValue: { handleError: (error: unknown) => errors.push(error) } },
       { provide: Translator, useValue: { translate: async (key: string) => key } },
+      { provide: Feedback, useValue: new TestFeedback() },
+      // Without a screen no dialog opens, unless the test brings some.
+      ...[AlertController, ModalController, PopoverController].map(provide => ({ provide, useValue: {} })),
       ...providers,
     ],
     null as unknown as EnvironmentInjector,

@@ -5,9 +5,11 @@ import { createEngine } from '../../testing/engine';
 import { UtilityService } from '../feedback/utility.service';
 import { BasePage } from './base-page';
 
+const idle: SyncInfo = { is_syncing: false, type: null };
+
 class Page extends BasePage {
   loads = 0;
-  override synchronisationService?: { getSyncInfo(): SyncInfo };
+  override synchronisationService: { getSyncInfo(): SyncInfo } = { getSyncInfo: () => idle };
 
   override ionViewWillEnter(): void {
     this.loads++;
@@ -49,15 +51,14 @@ test('a picked record is copied, a closed picker changes nothing', async () => {
 const visit = (uuid: string) => ({ uuid, table: 'visits' });
 const single = { is_syncing: true, type: SyncType.SINGLE_ENTITY, entity_being_synced: visit('x') };
 
-test.each<[SyncInfo | undefined, object, boolean]>([
-  [undefined, visit('x'), true],
-  [{ is_syncing: false, type: null }, visit('x'), true],
+test.each<[SyncInfo, object, boolean]>([
+  [idle, visit('x'), true],
   [{ is_syncing: true, type: SyncType.FULL }, visit('x'), false],
   [single, visit('x'), false],
   [single, visit('y'), true],
   [single, { uuid: 'y', table: 'accounts' }, false],
 ])('during %j the record %j may be edited: %s', async (info, model, editable) => {
   const { page } = await setUp();
-  if (info) page.synchronisationService = { getSyncInfo: () => info };
+  page.synchronisationService = { getSyncInfo: () => info };
   expect(page.isEditable({ model: model as { uuid: string; table: string } })).toBe(editable);
 });

@@ -5,19 +5,23 @@ import { LoggerService } from '../../core/logger.service';
 import { SubscriberBase } from '../../core/subscriber-base';
 import type { SyncInfo } from '../../background/sync-info';
 import type { StandardListItem } from '../../data/entities/system';
+import { SyncService } from '../../background/sync.service';
 import { UtilityService } from '../feedback/utility.service';
+import { Overlays } from '../overlay/overlays.service';
+import type { Reply } from '../overlay/reply';
 import { isEditable } from './is-editable';
 
 const NARROW_BELOW = 767;
 
 type Picked<T> = (data: T) => void;
+type Answering<T> = { reply: Reply<T> };
 
 export abstract class BasePage extends SubscriberBase {
   protected readonly utility = inject(UtilityService);
   protected readonly logger = inject(LoggerService);
   protected readonly modalController = inject(ModalController);
-  /** Set by pages whose records must not be changed while they are synchronised. */
-  protected readonly synchronisationService?: { getSyncInfo(): SyncInfo };
+  protected readonly overlays = inject(Overlays);
+  protected readonly synchronisationService: { getSyncInfo(): SyncInfo } = inject(SyncService);
   private readonly changes = inject(ChangeDetectorRef, { optional: true });
   private viewUpdates?: EventSubscription;
 
@@ -55,9 +59,7 @@ export abstract class BasePage extends SubscriberBase {
     target: object = {},
     callback: Picked<T> = data => Object.assign(target, data),
   ): Promise<void> {
-    const modal = await this.modalController.create({ component, componentProps: props });
-    await modal.present();
-    const { data } = await modal.onDidDismiss<T>();
+    const data = await this.overlays.open(component as Type<Answering<T>>, props);
     if (!data) return;
     callback(data);
     this.redraw();
@@ -90,9 +92,9 @@ export abstract class BasePage extends SubscriberBase {
   }
 
   isEditable({ model, log = false }: { model: { uuid: string; table: string }; log?: boolean }): boolean {
-    const syncInfo = this.synchronisationService?.getSyncInfo();
+    const syncInfo = this.synchronisationService.getSyncInfo();
     const editable = isEditable(model, syncInfo);
-    if (log && syncInfo?.is_syncing) {
+    if (log && syncInfo.is_syncing) {
       const { uuid, table } = model;
       const about = { section: 'is-editable', uuid, model_table: table, model_data: JSON.stringify(model) };
       const state = { is_editable: editable, sync_info: JSON.stringify(syncInfo) };
