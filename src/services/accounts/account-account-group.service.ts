@@ -3,6 +3,7 @@ import { AccountAccountGroup } from '../../data/entities/links';
 import type { RemoteFindParams } from '../../data/remote-params';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { changedSince } from '../../sync/remote-queries';
+import { allOf, among, live } from '../common/local-rules';
 
 /** Which accounts belong to which group. */
 @Injectable({ providedIn: 'root' })
@@ -14,5 +15,12 @@ export class AccountAccountGroupService extends RemoteModelService<AccountAccoun
 
   override getRemoteParams(since: string): RemoteFindParams {
     return { limit: 1000, appends: ['false'], query: changedSince(since) };
+  }
+
+  /** The group whose prices count for the account: the one that it joined last. */
+  async findGroupIdByAccount(accountId: number | null): Promise<number | null> {
+    const links = allOf(live(), among('account_id', [accountId]));
+    const [newest] = await this.findLocalWhereP({ ...links, orderBy: { sort: 'created_at', order: 'DESC' }, limit: 1 });
+    return newest?.account_group_id ?? null;
   }
 }

@@ -7,6 +7,7 @@ import { all, isIn } from '../../sync/remote-queries';
 import { liveValues } from '../live-values';
 import { hasValues } from '../common/has-values';
 import { contactJoins } from '../common/joins';
+import { allOf, among, live } from '../common/local-rules';
 import { changedWithAccount } from './changed-with-account';
 
 /** The people who work at an account. */
@@ -26,18 +27,9 @@ export class AccountContactService extends RemoteModelService<Contact> {
     };
   }
 
-  findLocalAccountContacts(accountId: number): Observable<Contact[]> {
-    return this.findLocalWhere(
-      {
-        condition: 'AND',
-        rules: [
-          { property: 'deleted_at', operator: '=', value: null },
-          { property: 'account_id', operator: '=', value: accountId },
-        ],
-        orderBy: { sort: 'full_name', order: 'ASC' },
-      },
-      contactJoins,
-    );
+  findLocalAccountContacts(accountId: number | null): Observable<Contact[]> {
+    const ofAccount = allOf(live(), among('account_id', [accountId]));
+    return this.findLocalWhere({ ...ofAccount, orderBy: { sort: 'full_name', order: 'ASC' } }, contactJoins);
   }
 
   validate(contact: Partial<Contact>): boolean {

@@ -10,7 +10,7 @@ import { RemoteModelService } from '../../sync/remote-model.service';
 import { all, changedSince, equal, notIn } from '../../sync/remote-queries';
 import type { Row } from '../../sync/remote-resource';
 import { findDependants, removeRows } from '../common/cascade';
-import { included } from '../common/included';
+import { included, uniqueBy } from '../common/included';
 import { mainAddress, mainContact, stdList } from '../common/joins';
 import { countUnplannedAccounts, findPlannedAccounts, isFullyPlanned, sumEngagementTargets } from './account-figures';
 import { accountIcon } from './account-icons';
@@ -110,18 +110,20 @@ export class AccountService extends RemoteModelService<Account> {
     return this.findLocalWhereP({ condition: 'AND', rules: [LIVE, { property: 'id', operator: 'in', value: ids }] });
   }
 
-  findStores({ searchQuery, filterBy }: { searchQuery?: string; filterBy?: Rule | RuleGroup } = {}): Promise<
+  async findStores({ searchQuery, filterBy }: { searchQuery?: string; filterBy?: Rule | RuleGroup } = {}): Promise<
     Account[]
   > {
     const matches = (property: string): Rule => ({ property, operator: 'LIKE', value: `%${searchQuery}%` });
     const search: RuleGroup[] = searchQuery ? [{ condition: 'OR', rules: SEARCHED.map(matches) }] : [];
     const rules = [LIVE, IS_STORE, ...search, ...(filterBy ? [filterBy] : [])];
     // The address comes first: the others are then looked up only for stores that match.
-    return this.findLocalWhereP({ condition: 'AND', rules }, [
+    const stores = await this.findLocalWhereP({ condition: 'AND', rules }, [
       mainAddress('id'),
       stdList('account_type', 'store_type_id'),
       mainContact('id'),
     ]);
+    // Two main contacts give their store twice.
+    return uniqueBy(stores, 'uuid');
   }
 
   getAccountStoreTypes(): Promise<number[]> {

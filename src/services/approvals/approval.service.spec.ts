@@ -1,5 +1,4 @@
-import type { Approval } from '../../data/entities/visits';
-import { ApprovalStatus, ApprovalStepStatus, VisitPlan } from '../../data/entities/visits';
+import { Approval, ApprovalStatus, ApprovalStepStatus, VisitPlan } from '../../data/entities/visits';
 import { USER_KEY } from '../../core/signed-in-user';
 import { KeyValueStorage } from '../../platform/key-value-storage';
 import { DirectOrderService } from '../orders/direct-order.service';
@@ -136,6 +135,20 @@ test('a decision that comes too late fails its own upload, not the sync of the t
   await approvals.synchroniseP();
   expect(sent()).toEqual(['PATCH approvals/step', 'PATCH approvals/step']);
   expect((await read()).needsSync()).toBe(false);
+});
+
+test('who decided last on a plan, and nobody on a plan that the server does not know', async () => {
+  const { approvals, storePlans, store } = await start();
+  await storePlans(aPlan());
+  await store(Approval, [
+    aStep({ comment: 'first' }),
+    aStep({ uuid: 'last', comment: 'last', updated_at: '2024-03-02 08:00:00' }),
+    aStep({ uuid: 'of an order', approvable_type: ModelClassName.DIRECT_ORDER, updated_at: '2024-03-03 08:00:00' }),
+    aStep({ uuid: 'of nothing', approvable_id: null }),
+  ]);
+  expect(await approvals.findLastVisitPlanStep(50)).toMatchObject({ comment: 'last', visit_plan_name: 'March' });
+  expect(await approvals.findLastVisitPlanStep(50, ApprovalStepStatus.APPROVED)).toBeNull();
+  expect(await approvals.findLastVisitPlanStep(null)).toBeNull();
 });
 
 test('a report is answered as the server has it', async () => {

@@ -10,6 +10,7 @@ import {
   Approval,
   ApprovalStatus,
   ApprovalStepStatus,
+  ApprovalType,
   type VisitPlan,
   VisitPlanApprovalStatus,
 } from '../../data/entities/visits';
@@ -20,7 +21,8 @@ import { RemoteModelService, type SingleSyncOptions } from '../../sync/remote-mo
 import { all, changedSince, equal, isIn, notIn } from '../../sync/remote-queries';
 import type { Row } from '../../sync/remote-resource';
 import { DirectOrderService } from '../orders/direct-order.service';
-import { allOf, anyOf, is, live } from '../common/local-rules';
+import { related, user } from '../common/joins';
+import { allOf, among, anyOf, is, live } from '../common/local-rules';
 import { ModelClassName } from '../common/model-classes';
 import { columnsToSend, requestAction } from '../common/server-action';
 import { AppName, AppStateService } from '../users/app-state.service';
@@ -35,6 +37,9 @@ interface ActionContext {
   options?: ApprovalOptions;
 }
 
+export type VisitPlanStep = Approval & { visit_plan_name: string | null; approver_fullname: string | null };
+
+const LATEST_FIRST = { sort: 'updated_at', order: 'DESC' } as const;
 const NOT_OPEN = 'Approval status is not open';
 const EMAILS_ORDERS = 'order_integration_email_direct_orders';
 const FULL_SYNC = 'full-sync';
@@ -223,6 +228,18 @@ export class ApprovalService extends RemoteModelService<Approval> {
     const details = { visit_plan_id: visitPlanId, number: rows.length };
     this.slog('debug', details, 'Updating local approvals for a single visit plan.', logSection);
     await this.storeFromServer(rows, { guarded: false });
+  }
+
+  /** The latest step of the plan's approval on this device: who decided, and why. */
+  async findLastVisitPlanStep(visitPlanId: number | null, status?: ApprovalStepStatus): Promise<VisitPlanStep | null> {
+    const ofPlan = [is('approvable_type', ModelClassName.VISIT_PLAN), among('approvable_id', [visitPlanId])];
+    const kind = status ? is('status_id', status) : is('type_id', ApprovalType.APPROVAL);
+    const query = { ...allOf(live(), ...ofPlan, kind), orderBy: LATEST_FIRST, limit: 1 };
+    const [last] = await this.findLocalWhereP(query, [
+      { ...related('visit_plans', 'visit_plan', 'approvable_id'), columns: ['name'] },
+      { ...user('approver', 'approver_id'), columns: ['fullname'] },
+    ]);
+    return (last as VisitPlanStep | undefined) ?? null;
   }
 
   findApprovalsForModelP(ids: number[], approvableType: string, since?: string): Promise<Row[]> {

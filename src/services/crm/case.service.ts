@@ -11,6 +11,7 @@ import { collect, inOrder } from '../../sync/page-flow';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { REQUESTS_AT_A_TIME, type Row } from '../../sync/remote-resource';
 import { liveValues } from '../live-values';
+import { allOf, among, live } from '../common/local-rules';
 import { caseJoins } from './case-joins';
 
 type StatusFilter = { internal_status_sid: string } | { or: { internal_status_sid: string }[] };
@@ -58,8 +59,8 @@ export class CaseService extends RemoteModelService<Case> {
     return (summary ?? null) !== null && (description ?? null) !== null;
   }
 
-  findLocalAccountCases(account_id: number): Observable<Case[]> {
-    return this.findLocal({ deleted_at: null, account_id }, caseJoins);
+  findLocalAccountCases(accountId: number | null): Observable<Case[]> {
+    return this.findLocalWhere(allOf(live(), among('account_id', [accountId])), caseJoins);
   }
 
   // Requests

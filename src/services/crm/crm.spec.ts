@@ -12,6 +12,7 @@ import { ModelClassName } from '../common/model-classes';
 import { storeServerRows } from '../common/server-rows';
 import { startSignedIn } from '../testing';
 import { AccountOpportunityPhaseService } from './account-opportunity-phase.service';
+import { CompetitorService } from './competitor.service';
 import { DocumentFoldersService } from './document-folders.service';
 import { DocumentsService } from './documents.service';
 import { OpportunityService } from './opportunity.service';
@@ -37,6 +38,17 @@ test.each([
   expect((patch.body as Record<string, unknown>)['competitors_ids']).toEqual(expected);
   expect(await opportunities.findOpportunityByUuidP(uuid)).toMatchObject({ name: 'Bridge', competitors_ids });
   expect(await opportunities.findOpportunityByUuidP('unknown')).toBeNull();
+  await backend.close();
+});
+
+test('competitors are asked for until some are there', async () => {
+  const competitor = { name: 'Lumera', status_id: 1, country_id: 1, visible_for_ids: '', business_area_id: 1 };
+  const { get, backend } = await start({ competitors: [{ ...competitor, uuid: 'lumera', owner_id: 1 }] });
+  const competitors = get(CompetitorService);
+  await competitors.downloadOnce();
+  await competitors.downloadOnce();
+  expect(await competitors.findLocalP()).toMatchObject([{ name: 'Lumera' }]);
+  expect(backend.switches.received('/api/competitors')).toHaveLength(1);
   await backend.close();
 });
 

@@ -13,6 +13,7 @@ import type { Row } from '../../sync/remote-resource';
 import { liveValues } from '../live-values';
 import { included } from '../common/included';
 import { related, stdList, user } from '../common/joins';
+import { allOf, among, is, live } from '../common/local-rules';
 import { ModelClassName } from '../common/model-classes';
 
 const REQUIRED = [
@@ -79,15 +80,11 @@ export class TaskService extends RemoteModelService<Task> {
     });
   }
 
-  findLocalTasks(taskable_id: number, taskable_type: string): Observable<Task[]> {
+  /** Without a server id a record has no tasks. */
+  findLocalTasks(taskable_id: number | null, taskable_type: string): Observable<Task[]> {
     return this.findLocalWhere(
       {
-        condition: 'AND',
-        rules: [
-          { property: 'deleted_at', operator: '=', value: null },
-          { property: 'taskable_id', operator: '=', value: taskable_id },
-          { property: 'taskable_type', operator: '=', value: taskable_type },
-        ],
+        ...allOf(live(), among('taskable_id', [taskable_id]), is('taskable_type', taskable_type)),
         orderBy: { sort: 'due_datetime' },
       },
       [...taskJoins, ...(linkJoins[taskable_type] ?? [])],

@@ -48,7 +48,8 @@ test('the total counts live lines of known products by the rules of today', asyn
   const rule = { pricing_rule_type_id: PricingRuleType.PERCENTAGE_DISCOUNT, product_id: 5, value: 10, ...forever };
   await store(PricingRule, [{ ...rule, account_group_id: 3 }]);
   const link = { uuid: 'link', account_id: 7, account_group_id: 3 };
-  await store(AccountAccountGroup, [link]);
+  const left = { uuid: 'earlier', account_id: 7, account_group_id: 4, created_at: '2020-01-01 00:00:00' };
+  await store(AccountAccountGroup, [left, link]);
   expect(await orders.calculateTotalOrder('order', 7)).toBe(170);
   await store(AccountAccountGroup, [{ ...link, deleted_at: '2024-03-01 09:00:00' }]);
   expect(await orders.calculateTotalOrder('order', 7)).toBe(190);

@@ -19,6 +19,7 @@ import { OwnerDelegationService } from '../accounts/owner-delegation.service';
 import { liveValues } from '../live-values';
 import { PricelistService } from '../products/pricelist.service';
 import { PricingRuleCalculationService } from '../products/pricing-rule-calculation.service';
+import { productPrice } from '../products/product-price';
 import { findDependants, removeRows } from '../common/cascade';
 import { allOf, is, live, where } from '../common/local-rules';
 import { requestAction } from '../common/server-action';
@@ -78,18 +79,16 @@ export class DirectOrderService extends RemoteModelService<DirectOrder> {
       [uuid],
     );
     if (!lines.length) return 0;
-    const link = await this.accountGroupLinks.findOneLocalP({ account_id: accountId, deleted_at: null });
-    let total = 0;
-    for (const { quantity, user_discount_percentage, ...product } of lines) {
-      total += await this.pricingRules.getProductPrice({
+    const accountGroupId = await this.accountGroupLinks.findGroupIdByAccount(accountId);
+    const rules = await this.pricingRules.getPricingRules(lines, { accountId, accountGroupId });
+    const priceOf = ({ quantity, user_discount_percentage, ...product }: PricedLine) =>
+      productPrice({
         product,
-        accountId,
-        accountGroupId: link?.account_group_id,
         quantity,
         userDiscountPercentage: user_discount_percentage ?? 0,
+        pricingRule: rules.get(product.id),
       });
-    }
-    return total;
+    return lines.reduce((total, line) => total + priceOf(line), 0);
   }
 
   /** The newest order of the account that was submitted and not cancelled, in a list. */

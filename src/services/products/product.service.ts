@@ -1,4 +1,5 @@
 import { Injectable, inject } from '@angular/core';
+import { formatUtc, parseUtc, utcToday } from '../../core/dates';
 import { environment } from '../../core/environment';
 import { parseJson } from '../../core/json';
 import {
@@ -17,6 +18,12 @@ import { findDependants, removeRows } from '../common/cascade';
 import { AppName, AppStateService } from '../users/app-state.service';
 import { PricelistService } from './pricelist.service';
 import { type ProductFilterMatch, type ProductSearch, productSearchQuery } from './product-search';
+
+/** Its store type only where the user's products depend on it. */
+export interface OrderingAccount {
+  id: number | null;
+  store_type_id?: number | null;
+}
 
 const LINKS = [ProductProductGroup, ProductProductFilter, ProductProductColor];
 
@@ -93,6 +100,39 @@ export class ProductService extends ValidityModelService<Product> {
       filterIds: parseJson(lists.filterIds, []),
       colorIds: parseJson(lists.colorIds, []),
     };
+  }
+
+  /** What the account ordered in the last three months. */
+  getRecentlyOrderedProductIds({ id, store_type_id }: OrderingAccount): Promise<number[]> {
+    const today = parseUtc(utcToday());
+    const bounds = [today.subtract(3, 'month').startOf('day'), today.endOf('day')].map(formatUtc);
+    return this.findOfferedIds(
+      `SELECT line.product_id FROM direct_orders direct_order
+       INNER JOIN direct_order_products line ON line.direct_order_id = direct_order.id
+       WHERE direct_order.account_id = ? AND direct_order.deleted_at IS NULL
+         AND direct_order.updated_at BETWEEN ? AND ?`,
+      [id, ...bounds],
+      store_type_id,
+    );
+  }
+
+  /** Products that no filter leads to. */
+  getUnfilteredProductsIds({ store_type_id }: Pick<OrderingAccount, 'store_type_id'>): Promise<number[]> {
+    return this.findOfferedIds(
+      'SELECT id FROM products EXCEPT SELECT product_id FROM product_product_filters',
+      [],
+      store_type_id,
+    );
+  }
+
+  /** Of these products those that some kind of store is offered, or the given one. */
+  private async findOfferedIds(ids: string, values: unknown[], storeTypeId?: number | null): Promise<number[]> {
+    const rows: { id: number }[] = await this.connection.query(
+      `SELECT DISTINCT product_id AS id FROM product_store_types
+       WHERE product_id IN (${ids})${storeTypeId ? ' AND store_type_id = ?' : ''}`,
+      [...values, ...(storeTypeId ? [storeTypeId] : [])],
+    );
+    return rows.map(({ id }) => id);
   }
 
   async getAllProductGroups(): Promise<number[]> {

@@ -1,7 +1,9 @@
 import { loadDemo } from '../../../backend/load-demo';
 import { ProcessHooksService } from '../../background/hooks/process-hooks.service';
+import { utcNow } from '../../core/dates';
+import { DirectOrder, DirectOrderProduct } from '../../data/entities/orders';
 import { KeyValueStorage } from '../../platform/key-value-storage';
-import { startSignedIn } from '../testing';
+import { startSignedIn, storeRows } from '../testing';
 import { PricelistService } from './pricelist.service';
 import { PricingRuleService } from './pricing-rule.service';
 import { ProductColorService } from './product-color.service';
@@ -97,6 +99,29 @@ describe('the products of a sales-force user', () => {
     const made = await app.get(ProductProductColorService).findProductIdsByColor({ productColorId });
     expect(coloured.productIds.filter(id => !made.includes(id))).toEqual([]);
     expect((await service.getProductFilters({ storeTypeId: 1 })).productIds).toEqual([]);
+  });
+
+  test('what an account ordered lately and what no filter leads to', async () => {
+    const service = app.get(ProductService);
+    const [ordered, unfiltered] = await service.findLocalP();
+    const order = { account_id: 7, created_at: utcNow(), updated_at: utcNow() };
+    await storeRows(app, DirectOrder, [
+      { ...order, uuid: 'new', id: 1 },
+      { ...order, uuid: 'old', id: 2, updated_at: '2020-01-01 00:00:00' },
+    ]);
+    const lines = [ordered, unfiltered].map(({ id }, at) => ({
+      uuid: `${at}`,
+      product_id: id!,
+      direct_order_id: at + 1,
+    }));
+    await storeRows(app, DirectOrderProduct, lines);
+    expect(await service.getRecentlyOrderedProductIds({ id: 7 })).toEqual([ordered.id]);
+    expect(await service.getRecentlyOrderedProductIds({ id: 7, store_type_id: 1 })).toEqual([]);
+
+    const before = await service.getUnfilteredProductsIds({});
+    const links = app.get(ProductProductFilterService);
+    await links.deleteLocalP(await links.findLocalP({ product_id: unfiltered.id }));
+    expect(new Set(await service.getUnfilteredProductsIds({}))).toEqual(new Set([...before, unfiltered.id]));
   });
 
   test('go with their links once they are inactive; the links to store types stay', async () => {

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import type { Observable } from 'rxjs';
+import { type Observable, of } from 'rxjs';
 import { streamOf } from '../../core/streams';
 import { SurveyResponse } from '../../data/entities/surveys';
 import type { RemoteFindParams } from '../../data/remote-params';
@@ -41,12 +41,13 @@ export class SurveyResponseService extends RemoteModelService<SurveyResponse> {
     return streamOf(this.findLocalSurveyResponsesP());
   }
 
+  /** A record that the server does not know yet has no response. */
   getSurveyResponse(
     survey_id: number,
-    respondable_id: number,
+    respondable_id: number | null,
     campaign_id: number | null,
   ): Observable<SurveyResponse | null> {
-    return this.findOneLocal({ survey_id, respondable_id, campaign_id });
+    return respondable_id ? this.findOneLocal({ survey_id, respondable_id, campaign_id }) : of(null);
   }
 
   private async surveyIds(): Promise<(number | null)[]> {

@@ -1,9 +1,8 @@
 import { Injectable, inject } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
 import { DATETIME_FORMAT, parseUtc } from '../../core/dates';
 import { Translator } from '../../core/translator';
 import type { Account } from '../../data/entities/accounts';
-import { CalendarEvent, Visit, VisitStatus } from '../../data/entities/visits';
+import { type CalendarEvent, Visit, VisitStatus } from '../../data/entities/visits';
 import { toEntity } from '../../data/entity-copy';
 import type { RemoteFindParams } from '../../data/remote-params';
 import type { RuleGroup } from '../../data/sql/rule-query';
@@ -25,6 +24,13 @@ export interface PlannedVisit {
   order?: number;
   isAdHoc?: boolean;
 }
+
+export interface VisitWithItsEvent {
+  visit: Visit;
+  calendarEvent: CalendarEvent;
+}
+
+type StoreVisits = (visits: Visit[]) => Promise<Visit[]>;
 
 /** These times are the plan's day as it is written, not moments that depend on the time zone. */
 function plannedTimes(date: string, isAllDayEvent: boolean): { start: string; end: string } {
@@ -52,42 +58,42 @@ export class StoreCalendarEventService extends CalendarEventService {
     return allOf(among('eventable_uuid', uuids));
   }
 
-  /** `store` keeps the visit, which comes last: an event without a visit harms nobody. */
-  async createVisitPlanEvent(
-    {
-      account,
-      date,
-      visitPlanUuid,
-      syncToO365 = false,
-      isAllDayEvent = false,
-      order = 0,
-      isAdHoc = false,
-    }: PlannedVisit,
-    store = (visit: Visit): Promise<Visit> => this.visits.upsertLocalP(visit),
-  ): Promise<{ visit: Visit; calendarEvent: CalendarEvent }> {
+  async createVisitPlanEvent(planned: PlannedVisit, store?: StoreVisits): Promise<VisitWithItsEvent> {
+    return (await this.createVisitPlanEvents([planned], store))[0];
+  }
+
+  /** `store` keeps the visits, which come last: an event without a visit harms nobody. */
+  async createVisitPlanEvents(
+    planned: PlannedVisit[],
+    store: StoreVisits = rows => this.visits.upsertLocalP(rows),
+  ): Promise<VisitWithItsEvent[]> {
     const owner_id = (await this.getAuthenticatedUserP())?.id ?? null;
-    const location = account.primary_address || (await this.translator.translate('addStoresQUENTA.noMainAddress'));
-    const visit = toEntity(Visit, {
-      uuid: crypto.randomUUID(),
-      owner_id,
-      account_id: account.id,
-      visit_plan_uuid: visitPlanUuid,
-      status_id: isAdHoc ? VisitStatus.PLANNED : VisitStatus.DRAFT,
-      sync_to_o365: Number(syncToO365),
-      sort_order: order,
-      location,
-    });
-    const event = toEntity(CalendarEvent, {
-      uuid: crypto.randomUUID(),
-      owner_id,
-      eventable_type: ModelClassName.VISIT,
-      eventable_uuid: visit.uuid,
-      ...plannedTimes(date, isAllDayEvent),
-      location,
-      subject: account.name,
-      is_all_day_event: Number(isAllDayEvent),
-    });
-    const calendarEvent = (await firstValueFrom(this.upsertLocal(event))) as CalendarEvent;
-    return { visit: await store(visit), calendarEvent };
+    const noAddress = await this.translator.translate('addStoresQUENTA.noMainAddress');
+    const visits = planned.map(each =>
+      toEntity(Visit, {
+        uuid: crypto.randomUUID(),
+        owner_id,
+        account_id: each.account.id,
+        visit_plan_uuid: each.visitPlanUuid,
+        status_id: each.isAdHoc ? VisitStatus.PLANNED : VisitStatus.DRAFT,
+        sync_to_o365: Number(each.syncToO365 ?? false),
+        sort_order: each.order ?? 0,
+        location: each.account.primary_address || noAddress,
+      }),
+    );
+    const events = await this.upsertLocalP(
+      planned.map(({ account, date, isAllDayEvent = false }, at) => ({
+        uuid: crypto.randomUUID(),
+        owner_id,
+        eventable_type: ModelClassName.VISIT,
+        eventable_uuid: visits[at].uuid,
+        ...plannedTimes(date, isAllDayEvent),
+        location: visits[at].location,
+        subject: account.name,
+        is_all_day_event: Number(isAllDayEvent),
+      })),
+    );
+    const stored = await store(visits);
+    return stored.map((visit, at) => ({ visit, calendarEvent: events[at] }));
   }
 }

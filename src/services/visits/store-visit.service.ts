@@ -6,6 +6,7 @@ import { type VisitPlan, VisitPlanApprovalStatus, VisitStatus } from '../../data
 import type { RemoteFindParams } from '../../data/remote-params';
 import type { RuleGroup } from '../../data/sql/rule-query';
 import { changedSince } from '../../sync/remote-queries';
+import { uniqueBy } from '../common/included';
 import { calendarEvent, liveAccount, mainAddress, mainContact, user } from '../common/joins';
 import { allOf, among, is, live, where } from '../common/local-rules';
 import { isOnDays, startsNear, type VisitWithEvent } from './event-window';
@@ -108,7 +109,8 @@ export class StoreVisitService extends VisitService {
     return !(await this.countWhereP(coming, [event]));
   }
 
-  private findPlanned(query: RuleGroup, joins = PLAN_JOINS): Promise<VisitWithEvent[]> {
-    return this.findLocalWhereP({ ...query, orderBy: BY_PLACE }, joins) as Promise<VisitWithEvent[]>;
+  /** An account with two main contacts or addresses gives its visit twice. */
+  private async findPlanned(query: RuleGroup, joins = PLAN_JOINS): Promise<VisitWithEvent[]> {
+    return uniqueBy((await this.findLocalWhereP({ ...query, orderBy: BY_PLACE }, joins)) as VisitWithEvent[], 'uuid');
   }
 }

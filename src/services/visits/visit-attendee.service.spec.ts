@@ -51,6 +51,16 @@ test('in the CRM edition a person takes part once, and comes back when added aga
   await backend.close();
 });
 
+test('in a visit that the server does not know, too, nobody takes part twice', async () => {
+  const { get, rows, backend } = await startVisits();
+  const service = get(VisitAttendeeService);
+  for (const targetable_uuid of ['new', 'new', 'another']) {
+    await firstValueFrom(service.upsertLocal({ ...attendee(2), targetable_id: null, targetable_uuid }));
+  }
+  expect((await rows(Attendee)).map(({ targetable_uuid }) => targetable_uuid).sort()).toEqual(['another', 'new']);
+  await backend.close();
+});
+
 test('downloaded attendees bring their users along', async () => {
   const visits = [{ ...visit, owner_id: 1 }];
   const { get, backend } = await startVisits({ users, visits, attendees: [{ uuid: 'server', ...attendee(2) }] });

@@ -94,8 +94,9 @@ export class VisitAttendeeService extends RemoteModelService<Attendee> {
 
   /** Nobody takes part twice; who was taken out comes back. */
   private async addOnce(attendee: Writable<Attendee>): Promise<Attendee> {
-    const { targetable_id, attendable_id, attendee_type_id } = attendee;
-    const stored = targetable_id ? await this.findOneLocalP({ targetable_id, attendable_id }) : null;
+    const { targetable_id, targetable_uuid, attendable_id, attendee_type_id } = attendee;
+    const visit = anyOf(among('targetable_id', [targetable_id]), among('targetable_uuid', [targetable_uuid]));
+    const [stored] = await this.findLocalWhereP(allOf(visit, is('attendable_id', attendable_id)));
     if (!stored)
       return (await firstValueFrom(super.upsertLocal({ uuid: crypto.randomUUID(), ...attendee }))) as Attendee;
     if (!stored.deleted_at) return stored;

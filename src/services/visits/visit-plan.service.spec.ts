@@ -4,6 +4,7 @@ import { CalendarEvent, Visit, VisitPlan, VisitPlanTemplate, VisitStatus } from 
 import { DatabaseService } from '../../data/database.service';
 import { anAccount } from '../../testing/builders';
 import { AccountService } from '../accounts/account.service';
+import { SfaVisitplanTemplateService } from './sfa-visitplan-template.service';
 import { StoreCalendarEventService } from './store-calendar-event.service';
 import { StoreVisitService } from './store-visit.service';
 import { startVisits } from './testing';
@@ -51,6 +52,28 @@ test('visits of a plan: their days, their figures and their end', async () => {
   await firstValueFrom(plans.delete(plan));
   expect(await rows(VisitPlan)).toEqual([]);
   expect((await rows(Visit)).map(({ uuid }) => uuid)).toEqual([adHoc.visit.uuid]);
+  await backend.close();
+});
+
+test('a plan is filled from an earlier one, weekday on weekday, for as long as both months last', async () => {
+  const { get, rows, backend } = await startVisits({}, 'sfa');
+  await get(AccountService).upsertLocalP([anAccount({ id: 5, uuid: 'a', name: 'Shop' })]);
+  const february = { uuid: 'february', start_date: '2024-02-01' };
+  const march = { uuid: 'march', start_date: '2024-03-01' };
+  const planned = { account: shop, visitPlanUuid: 'february', isAllDayEvent: true };
+  const gone = { ...shop, id: 6 };
+  const events = get(StoreCalendarEventService);
+  await events.createVisitPlanEvents([
+    { ...planned, date: '2024-02-01' },
+    { ...planned, date: '2024-02-02', account: gone },
+    { ...planned, date: '2024-02-02', order: 1 },
+    { ...planned, date: '2024-02-29' },
+  ]);
+  await get(SfaVisitplanTemplateService).createVisitsFromTemplate({ visitPlan: march, template: february });
+  const copies = (await rows(Visit)).filter(visit => visit.visit_plan_uuid === 'march');
+  const eventOf = new Map((await rows(CalendarEvent)).map(event => [event.eventable_uuid, event]));
+  expect(copies.map(({ uuid }) => eventOf.get(uuid)!.start)).toEqual(['2024-03-01 00:00:00', '2024-03-28 00:00:00']);
+  expect(copies[0]).toMatchObject({ account_id: 5, sort_order: 0, sync_to_o365: 1, status_id: VisitStatus.DRAFT });
   await backend.close();
 });
 

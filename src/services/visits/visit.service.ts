@@ -3,6 +3,7 @@ import dayjs, { type ConfigType } from 'dayjs';
 import { firstValueFrom, type Observable } from 'rxjs';
 import { addressBelow } from '../../core/address';
 import { DATE_FORMAT, formatUtc, parseUtc, utcToday } from '../../core/dates';
+import { serializeError } from '../../core/serialize-error';
 import { streamOf } from '../../core/streams';
 import type { StandardListItem } from '../../data/entities/system';
 import {
@@ -117,7 +118,10 @@ export class VisitService extends RemoteModelService<Visit> {
       const url = `${this.getEndpointUrl()}/upsert?include=${include}`;
       const visit = await this.read<Row>(headers => this.httpNative.post(url, payload, headers));
       void this.logger.info(`Visit remote and local created: ${visit.uuid}`);
-      await this.storeFromServer([visit], { guarded: false });
+      // The server has the visit: a second try would make another one. The next sync brings what is not stored here.
+      await this.storeFromServer([visit], { guarded: false }).catch((error: unknown) =>
+        this.slog('error', { uuid: visit.uuid, error: serializeError(error) }, 'The new visit was not stored.'),
+      );
       return visit;
     };
     return streamOf(create());
@@ -233,7 +237,7 @@ export class VisitService extends RemoteModelService<Visit> {
     return this.findOneLocal({ uuid }, [
       related('accounts', 'account', 'account_id'),
       related('projects', 'project', 'project_id'),
-      { ...calendarEvent, property: 'eventable_id', joinProperty: 'id' },
+      calendarEvent,
       related('campaigns', 'campaign', 'primary_campaign_id'),
       stdList('status', 'status_id'),
     ]);

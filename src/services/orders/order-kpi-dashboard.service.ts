@@ -1,0 +1,153 @@
+import { Injectable, inject } from '@angular/core';
+import { parseUtc } from '../../core/dates';
+import type { User } from '../../data/entities/accounts';
+import type { DirectOrder } from '../../data/entities/orders';
+import { ApprovalStatus } from '../../data/entities/visits';
+import type { Rule } from '../../data/sql/rule-query';
+import { AssortmentPlanService } from '../accounts/assortment-plan.service';
+import { related } from '../common/joins';
+import { allOf, among, is, live, where } from '../common/local-rules';
+import { StdListService } from '../standard-lists/std-list.service';
+import { AuthService } from '../users/auth.service';
+import { DirectOrderProductService } from './direct-order-product.service';
+import { DirectOrderService } from './direct-order.service';
+import {
+  productSegments,
+  type ProductSegment,
+  type SegmentLine,
+  type SegmentNode,
+  segmentNodes,
+  sumPrices,
+} from './product-segments';
+
+/** The times are texts as the orders store them, both included. */
+interface Period {
+  startDate: string;
+  endDate: string;
+}
+
+interface OrderSelection extends Period {
+  userIds: number[];
+  currencyId: number | null;
+}
+
+export interface OrderKPIRequest extends Period {
+  /** Owners of the orders; none: the signed-in user. */
+  userIds?: number[];
+  loadSegmentMap?: boolean;
+}
+
+export interface OrderKPIData {
+  /** Key of the currency's text. */
+  currencyTransKey: string;
+  ordersSubmitted: number;
+  avgOrderValue: number;
+  ordersCancelled: number;
+  valueOfCancelledOrders: number;
+  totalOrderValue: number;
+  targetAssortmentPlan: number;
+  totalValuePercentage: number;
+  infoBySegmentMap: SegmentNode[];
+}
+
+const account = { ...related('accounts', 'account', 'account_id'), columns: ['name', 'owner_id', 'currency_id'] };
+
+/** What was sold in a period, beside what the assortment plans of its month expect. */
+@Injectable({ providedIn: 'root' })
+export class OrderKPIDashboardService {
+  private readonly directOrderService = inject(DirectOrderService);
+  private readonly directOrderProductService = inject(DirectOrderProductService);
+  private readonly assortmentPlanService = inject(AssortmentPlanService);
+  private readonly stdListService = inject(StdListService);
+  private readonly authService = inject(AuthService);
+
+  async getKPIData({
+    userIds = [],
+    startDate,
+    endDate,
+    loadSegmentMap = false,
+  }: OrderKPIRequest): Promise<OrderKPIData> {
+    const user = await this.authService.getAuthenticatedUserP();
+    const selection: OrderSelection = {
+      userIds: userIds.length ? userIds : [user!.id!],
+      startDate,
+      endDate,
+      currencyId: user?.currency_id ?? null,
+    };
+    const submitted = await this.getOrdersSubmitted(selection);
+    const cancelled = await this.getOrdersCancelled(selection);
+    const totalOrderValue = sumPrices(submitted);
+    const targetAssortmentPlan = await this.findTarget(selection);
+    return {
+      currencyTransKey: await this.getCurrencyKey({ user }),
+      ordersSubmitted: submitted.length,
+      avgOrderValue: submitted.length ? totalOrderValue / submitted.length : 0,
+      ordersCancelled: cancelled.length,
+      valueOfCancelledOrders: sumPrices(cancelled),
+      totalOrderValue,
+      targetAssortmentPlan,
+      totalValuePercentage: targetAssortmentPlan ? Math.round((totalOrderValue / targetAssortmentPlan) * 100) : 0,
+      infoBySegmentMap: loadSegmentMap ? await this.getInfoBySegmentMap(submitted) : [],
+    };
+  }
+
+  getOrdersSubmitted({ startDate, endDate, ...of }: OrderSelection): Promise<DirectOrder[]> {
+    return this.findOrders(
+      of,
+      is('approval_status_id', ApprovalStatus.APPROVED),
+      is('sent_cancellation_at', null),
+      where('submitted_at', '>=', startDate),
+      where('submitted_at', '<=', endDate),
+    );
+  }
+
+  /** Cancelled orders count for the time at which they were made. */
+  getOrdersCancelled({ startDate, endDate, ...of }: OrderSelection): Promise<DirectOrder[]> {
+    return this.findOrders(
+      of,
+      where('sent_cancellation_at', '!=', null),
+      where('created_at', '>=', startDate),
+      where('created_at', '<=', endDate),
+    );
+  }
+
+  async getCurrencyKey({ user }: { user?: Pick<User, 'currency_id'> | null } = {}): Promise<string> {
+    const { currency_id } = user ?? (await this.authService.getAuthenticatedUserP()) ?? {};
+    return (await this.stdListService.findStdListByIdP(currency_id))?.i18n_key || '';
+  }
+
+  async getInfoBySegmentMap(orders: DirectOrder[]): Promise<SegmentNode[]> {
+    const ids = orders.map(({ id }) => id);
+    const lines = await this.directOrderProductService.findLocalWhereP(allOf(live(), among('direct_order_id', ids)), [
+      { ...related('products', 'order_product', 'product_id'), columns: ['segment_id'] },
+    ]);
+    return segmentNodes(lines as SegmentLine[], sumPrices(orders));
+  }
+
+  getSegmentMap(): ReadonlyMap<number, ProductSegment> {
+    return productSegments;
+  }
+
+  private findOrders(
+    { userIds, currencyId }: Pick<OrderSelection, 'userIds' | 'currencyId'>,
+    ...rules: Rule[]
+  ): Promise<DirectOrder[]> {
+    const ofOwners = [live(), among('owner_id', userIds), is('account.currency_id', currencyId)];
+    return this.directOrderService.findLocalWhereP(allOf(...ofOwners, ...rules), [account]);
+  }
+
+  private async findTarget({ userIds, startDate, currencyId }: OrderSelection): Promise<number> {
+    const start = parseUtc(startDate);
+    const plans = await this.assortmentPlanService.findLocalWhereP(
+      allOf(
+        live(),
+        is('month', this.assortmentPlanService.getMonthId(start.month())),
+        is('year', start.year()),
+        among('account.owner_id', userIds),
+        is('account.currency_id', currencyId),
+      ),
+      [account],
+    );
+    return plans.reduce((sum, { total_value }) => sum + (total_value ?? 0), 0);
+  }
+}
