@@ -90,8 +90,8 @@ export class QuentaNewVisitModal extends BasePage {
         order: 100,
         isAdHoc: true,
       };
-      await this.storeCalendarEventService.createVisitPlanEvent(visit, row =>
-        this.jobQueueService.create(this.visitService, row),
+      await this.storeCalendarEventService.createVisitPlanEvent(visit, rows =>
+        this.jobQueueService.create(this.visitService, rows),
       );
       this.utility.presentI18nToast('newVisit.message.info.created', 'success');
       await this.modalController.dismiss({ refresh: true });
