@@ -4,6 +4,7 @@ import { Feedback } from '../core/feedback';
 import { LoggerService } from '../core/logger.service';
 import type { BaseModel } from '../data/base.model';
 import { DatabaseService } from '../data/database.service';
+import { RECORD_LINKS } from '../data/record-links';
 import { toEntity } from '../data/entity-copy';
 import type { ModelClass } from '../data/models';
 import { SpecificationAttachmentType } from '../data/entities/tasks';
@@ -174,9 +175,24 @@ export class SingleEntitySyncService {
     }
     this.events.publish('sync:started', { sync_type: SyncType.SINGLE_ENTITY, entity_being_synced: { table, uuid } });
     this.log({ model_name, model_id: id, model_uuid: uuid, sync_id }, 'Starting single entity sync');
-    const outcome = await work(this.injector, record, options);
+    await this.uploadMissingParents(record);
+    const outcome = await work(this.injector, (await this.readRecord(table, uuid)) ?? record, options);
     this.log({ model_table: table, id, uuid, sync_id }, 'Finished single entity sync');
     return outcome;
+  }
+
+  /** The server links a record only to one that it has, and the parent's own upload may have failed. */
+  private async uploadMissingParents(record: BaseModel): Promise<void> {
+    if (record.deleted_at) return;
+    const alone: SingleEntitySyncOptions = { syncCalendarEvent: false, syncAttendees: false, syncProducts: false };
+    for (const link of RECORD_LINKS.filter(({ table }) => table === record.table)) {
+      const uuid = (record as unknown as Record<string, string | null>)[link.uuid];
+      const parent = uuid && (await this.readRecord(link.parent, uuid));
+      if (!parent || parent.id || parent.deleted_at) continue;
+      this.log({ table: record.table, uuid: record.uuid, parent: uuid }, 'The record it belongs to goes up first');
+      await this.uploadMissingParents(parent);
+      await singleEntityWork[link.parent](this.injector, parent, { ...alone, syncVisits: false });
+    }
   }
 
   private async readRecord(table: string, uuid: string): Promise<BaseModel | null> {

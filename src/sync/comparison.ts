@@ -79,13 +79,8 @@ export async function compareRows<T extends BaseModel>(
       log({ uuid: model.uuid }, 'Found local models that need to be created remotely. Strating to insert them.');
       await markAttempt(service, model);
       const answer = await service.insertRemoteP(model);
-      if (answer.uuid === model.uuid) {
-        const sent = { ...model } as Record<string, unknown>;
-        await settleUpload(service, model.uuid, model, sent, answer, service.copyBackFields);
-      } else {
-        await service.storeFromServer([answer], { guarded: false });
-        await service.deleteLocalP(model as never);
-      }
+      const sent = { ...model } as Record<string, unknown>;
+      await settleUpload(service, model.uuid, model, sent, answer, service.copyBackFields);
     } else {
       const reduced = reduce(service, model, leftOut);
       if (!differs(service, reduced, counterpart, conversions)) continue;

@@ -3,6 +3,7 @@ import { addSeconds, later, utcNow } from '../core/dates';
 import { environment } from '../core/environment';
 import type { BaseModel } from '../data/base.model';
 import { writeColumns, writeColumnsIn } from '../data/record-writer';
+import { RECORD_LINKS } from '../data/record-links';
 import type { RemoteModelService } from './remote-model.service';
 import type { Row } from './remote-resource';
 
@@ -41,6 +42,31 @@ async function readRow(manager: EntityManager, table: string, uuid: string): Pro
   return (await manager.query(`SELECT * FROM "${table}" WHERE uuid = ?`, [uuid]))[0];
 }
 
+/** The server may know a new record by a uuid of its own. A download may have brought that one already. */
+async function rename(manager: EntityManager, table: string, uuid: string, given: string): Promise<void> {
+  await manager.query(`DELETE FROM "${table}" WHERE uuid = ?`, [given]);
+  await manager.query(`UPDATE "${table}" SET uuid = ? WHERE uuid = ?`, [given, uuid]);
+}
+
+/** What belongs to the record names it as the server does from now on; what did not yet is due for upload. */
+async function followParent(
+  manager: EntityManager,
+  parent: string,
+  oldUuid: string,
+  { uuid, id }: { uuid: string; id: unknown },
+): Promise<void> {
+  for (const link of RECORD_LINKS.filter(link => link.parent === parent)) {
+    const names = link.id ? [link.uuid, link.id] : [link.uuid];
+    const values = link.id ? [uuid, id] : [uuid];
+    await manager.query(
+      `UPDATE "${link.table}" SET ${names.map(name => `"${name}" = ?`).join(', ')},
+         updated_at = max(?, coalesce(datetime(synced_at, '+1 second'), ''))
+       WHERE "${link.uuid}" = ? AND (${names.map(name => `"${name}" IS NOT ?`).join(' OR ')})`,
+      [...values, utcNow(), oldUuid, ...values],
+    );
+  }
+}
+
 /**
  * From the first attempt on the server may have the row, also when its answer never came: deleting it must tell the
  * server then. The oldest of all dates says so and keeps the row due.
@@ -76,19 +102,24 @@ export async function settleUpload<T extends BaseModel>(
   if (copied['id']) service.slog('debug', { uuid, id: copied['id'] }, 'Setting id field', 'single-sync');
   // The next change must lie after this one on the server's clock too, else the server's copy would win against it.
   const now = later(utcNow(), answer?.['updated_at'] as string | undefined);
+  const given = answer?.uuid ?? uuid;
   let written: Values = {};
   const found = await service.getEntityManager().transaction(async manager => {
     const stored = await readRow(manager, service.getTableName(), uuid);
     if (!stored) return false;
     const changed = changedMeanwhile(sent, stored, service.getTableColumns(), Object.keys(copied));
-    written = { ...copied, ...stampsAfterUpload(now, sent, stored, changed) };
-    await writeColumnsIn(manager, service.modelType, [{ uuid, ...written }]);
+    written = { ...copied, ...stampsAfterUpload(now, sent, stored, changed), uuid: given };
+    if (given !== uuid) await rename(manager, service.getTableName(), uuid, given);
+    await writeColumnsIn(manager, service.modelType, [written]);
+    if (copied['id'] || given !== uuid) {
+      await followParent(manager, service.getTableName(), uuid, { uuid: given, id: copied['id'] ?? stored['id'] });
+    }
     return true;
   });
   if (!found) {
     // Deleted on the device while its first upload ran: the server has it now and must hear of the deletion.
     const due = addSeconds(now, 1);
-    written = { ...copied, synced_at: now, updated_at: due, deleted_at: due };
+    written = { ...copied, uuid: given, synced_at: now, updated_at: due, deleted_at: due };
     await service.upsertLocalP({ ...model, ...written, noRefreshUpdateAt: true } as never);
   }
   return Object.assign(model, written);

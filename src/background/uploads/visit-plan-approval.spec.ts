@@ -141,11 +141,17 @@ test('a visit that the user changes while the plan is submitted keeps the change
   expect(rep.server('visits', changed.uuid)).toMatchObject({ location: 'Back door' });
 });
 
-test('visits that get another uuid on the server are not doubled', async () => {
+test('visits that get another uuid on the server are not doubled and take their events and attendees along', async () => {
   const { rep, submit } = await startPlanning();
   rep.switches.keepUuid(false);
   await submit();
   const uuids = (await visitsOn(rep)).map(({ uuid }) => uuid);
   expect(uuids).toHaveLength(2);
   expect(uuids.every(uuid => rep.server('visits', uuid))).toBe(true);
+  const ofVisits = (resource: string, link: string) =>
+    rep.switches.rows(resource).filter(row => uuids.includes(row[link] as string));
+  expect(ofVisits('calendar-events', 'eventable_uuid')).toHaveLength(2);
+  expect(ofVisits('attendees', 'targetable_uuid')).toHaveLength(2);
+  const events = await rep.get(StoreCalendarEventService).findLocalP();
+  expect(events.filter(({ eventable_uuid }) => uuids.includes(eventable_uuid!))).toHaveLength(2);
 });

@@ -125,10 +125,7 @@ export class VisitUploadService {
     await this.visitPlanService.compareLocalAndRemoteModel(planUuid, NOT_COMPARED);
     const { allUuids, allIds } = await this.visitService.updateVisistsAndRelated(planUuid, NOT_COMPARED);
     await this.compareCalendarEventObjects(allUuids, NOT_COMPARED);
-    // Visits that were new to the server have their ids only now.
-    const visits = await this.visitService.findLocalWhereP(allOf(among('uuid', allUuids)));
-    const ids = [...allIds, ...visits.map(({ id }) => id!)].filter(id => id);
-    await this.compareAttendeeObjects([...new Set(ids)], NOT_COMPARED);
+    await this.compareAttendeeObjects(allIds, NOT_COMPARED);
   }
 
   /** False when the server refused; the plan then shows what the server knows. */

@@ -184,7 +184,7 @@ export class AttachmentService extends RemoteModelService<Attachment> {
       this.slog('debug', { uuid: row.uuid }, 'Local attachment successfully uploaded');
       const [copy] = await this.findRemoteByPath(row.file_path!);
       if (!copy) throw new MissingServerCopyError(new Error('Remote attachment not found.'));
-      const answer = { ...copy, remote_uuid: copy.uuid };
+      const answer = { ...copy, uuid: row.uuid, remote_uuid: copy.uuid };
       return await settleUpload(this, row.uuid, row, sent, answer, ['id', 'remote_uuid']);
     } catch (error) {
       this.logFailure(error, { uuid: row.uuid }, 'Error uploading local attachment');
@@ -195,7 +195,7 @@ export class AttachmentService extends RemoteModelService<Attachment> {
   async updateAttachmentRemote(remoteUuid: string, row: Attachment): Promise<Attachment> {
     const sent = { ...row };
     try {
-      const answer = await this.updateRemoteP(remoteUuid, row);
+      const answer = { ...(await this.updateRemoteP(remoteUuid, row)), uuid: row.uuid };
       return await settleUpload(this, row.uuid, row, sent, answer, ['id']);
     } catch (error) {
       const message = 'Sync error, trying to update remote attachment via PATCH';

@@ -5,7 +5,7 @@ import type { RemoteFindParams } from '../../data/remote-params';
 import type { RuleGroup } from '../../data/sql/rule-query';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { all, changedSince, equal, isIn } from '../../sync/remote-queries';
-import { allOf, among } from '../common/local-rules';
+import { among, anyOf } from '../common/local-rules';
 import { ModelClassName } from '../common/model-classes';
 import { visitKeys } from './visit-keys';
 
@@ -33,8 +33,8 @@ export class CalendarEventService extends RemoteModelService<CalendarEvent> {
 
   /** An event follows its visit: before the visit has a server id, the server could not link it. */
   override async getLocalRules(): Promise<RuleGroup> {
-    const ids = await visitKeys(this.databaseService, 'id', 'without plan');
-    return allOf(among('eventable_id', ids));
+    const keys = (column: 'id' | 'uuid') => visitKeys(this.databaseService, column, 'without plan, on the server');
+    return anyOf(among('eventable_id', await keys('id')), among('eventable_uuid', await keys('uuid')));
   }
 
   /** On how many days the plan has visits. */

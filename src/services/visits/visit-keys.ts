@@ -1,7 +1,7 @@
 import type { DatabaseService } from '../../data/database.service';
 
 const CONDITIONS = {
-  'without plan': 'visit_plan_uuid IS NULL',
+  'without plan, on the server': 'visit_plan_uuid IS NULL AND id IS NOT NULL',
   'in a plan': 'visit_plan_uuid IS NOT NULL',
   'without plan on the server': 'visit_plan_id IS NULL',
 };

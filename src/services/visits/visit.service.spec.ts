@@ -232,7 +232,7 @@ test('before its approval the plan has the same visits on the server', async () 
   ];
   const { allUuids, allIds } = await service.updateVisistsAndRelated('plan', removed);
   expect(allUuids.sort()).toEqual(['changed', 'deleted', 'foreign', 'new']);
-  expect(allIds.sort()).toEqual([1, 2, 3]);
+  expect(allIds.sort()).toEqual([1, 2, 3, 4]);
   const onServer = backend.store.rows('visits', 'deleted_at IS NULL').map(({ uuid, location }) => [uuid, location]);
   expect(Object.fromEntries(onServer)).toMatchObject({ changed: 'Delft', new: null });
   expect(onServer).toHaveLength(2);

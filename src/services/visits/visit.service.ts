@@ -134,9 +134,11 @@ export class VisitService extends RemoteModelService<Visit> {
   ): Promise<{ allUuids: string[]; allIds: number[] }> {
     const remoteQuery = { limit: 1000, query: all(equal('visit_plan_uuid', 'integer', visitPlanUuid)) };
     const localQuery = allOf(is('visit_plan_uuid', visitPlanUuid));
-    const both = [...(await this.findLocalWhereP(localQuery)), ...(await this.findRemoteP(remoteQuery))] as Visit[];
+    const found = [...(await this.findLocalWhereP(localQuery)), ...(await this.findRemoteP(remoteQuery))] as Visit[];
     const toText = (ids: unknown) => idListText(ids) || '[]';
     await this.compareLocalAndRemoteModels(removedFields, [['activity_type_ids', toText]], remoteQuery, localQuery);
+    // New visits have got their ids, and perhaps other uuids, from the server.
+    const both = [...found, ...(await this.findLocalWhereP(localQuery))];
     return {
       allUuids: [...new Set(both.map(({ uuid }) => uuid))],
       allIds: [...new Set(both.map(({ id }) => id).filter(id => id !== null))],

@@ -1,0 +1,67 @@
+import type { BaseModel } from '../../data/base.model';
+import type { UploadedTable } from '../../data/uploaded-tables';
+import { AccountService } from '../../services/accounts/account.service';
+import { ModelClassName } from '../../services/common/model-classes';
+import { DirectOrderProductService } from '../../services/orders/direct-order-product.service';
+import { DirectOrderService } from '../../services/orders/direct-order.service';
+import { StoreCalendarEventService } from '../../services/visits/store-calendar-event.service';
+import { VisitAttendeeService } from '../../services/visits/visit-attendee.service';
+import { VisitService } from '../../services/visits/visit.service';
+import { startDemo } from '../testing';
+
+vi.setConfig({ testTimeout: 60_000 });
+
+type Device = Awaited<ReturnType<typeof startDemo>>;
+
+async function planVisit({ get }: Device, date = '2999-01-01') {
+  const [account] = await get(AccountService).findLocalP();
+  const planned = { account, date, visitPlanUuid: null, isAdHoc: true };
+  const { visit, calendarEvent } = await get(StoreCalendarEventService).createVisitPlanEvent(planned);
+  const attendee = await get(VisitAttendeeService).upsertLocalP({
+    targetable_type: ModelClassName.VISIT,
+    targetable_uuid: visit.uuid,
+    attendable_type: ModelClassName.CONTACT,
+    attendable_id: 1,
+  });
+  return { visit, calendarEvent, attendee };
+}
+
+test('what belongs to a visit or order is linked on the server, also when its own upload fails first', async () => {
+  const rep = await startDemo('sfa', 'khoa');
+  await rep.sync.synchroniseP();
+  const upload = ({ table, uuid }: BaseModel) => rep.jobs.singleEntitySync({ table: table as UploadedTable, uuid });
+  const { visit, calendarEvent, attendee } = await planVisit(rep);
+  const [account] = await rep.get(AccountService).findLocalP();
+  const order = await rep.get(DirectOrderService).createOrder({ account });
+  const lines = rep.get(DirectOrderProductService);
+  const line = await lines.upsertLocalP({ direct_order_uuid: order.uuid, product_id: 1, quantity: 1, price: 1 });
+
+  rep.switches.fault({ path: '/api/visits/*', status: 500 });
+  rep.switches.fault({ path: '/api/direct-orders/*', status: 500 });
+  for (const parent of [visit, order]) await expect(upload(parent)).rejects.toMatchObject({ status: 500 });
+  for (const child of [attendee, calendarEvent, line]) await upload(child);
+
+  const { id } = rep.server('visits', visit.uuid)!;
+  expect(rep.server('attendees', attendee.uuid)).toMatchObject({ targetable_id: id });
+  expect(rep.server('calendar-events', calendarEvent.uuid)).toMatchObject({ eventable_id: id });
+  const orderId = rep.server('direct-orders', order.uuid)!.id;
+  expect(rep.server('direct-order-products', line.uuid)).toMatchObject({ direct_order_id: orderId });
+  rep.writes();
+  for (const record of [visit, order]) await upload(record);
+  expect(rep.writes()).toEqual([]);
+});
+
+test('a visit made outside a plan goes up with its event in one full sync', async () => {
+  const adviser = await startDemo('crm');
+  await adviser.sync.synchroniseP();
+  const { visit, calendarEvent, attendee } = await planVisit(adviser);
+  adviser.writes();
+  await adviser.sync.synchroniseP();
+  const { id } = adviser.server('visits', visit.uuid)!;
+  expect(adviser.server('calendar-events', calendarEvent.uuid)).toMatchObject({ eventable_id: id });
+  expect(adviser.server('attendees', attendee.uuid)).toMatchObject({ targetable_id: id });
+  expect(await adviser.get(VisitService).findOneLocalP({ uuid: visit.uuid })).toMatchObject({ id });
+  expect(adviser.writes()).toHaveLength(3);
+  await adviser.sync.synchroniseP();
+  expect(adviser.writes()).toEqual([]);
+});

@@ -1,0 +1,32 @@
+import type { UploadedTable } from './uploaded-tables';
+
+/** A column in which the rows of a table name the record that they belong to. */
+export interface RecordLink {
+  table: UploadedTable;
+  parent: UploadedTable;
+  /** Holds the parent's uuid, which the device knows first. */
+  uuid: string;
+  /** Holds the parent's id, which the server gives. */
+  id?: string;
+}
+
+const link = (table: UploadedTable, name: string, parent: UploadedTable): RecordLink => ({
+  table,
+  parent,
+  uuid: `${name}_uuid`,
+  id: `${name}_id`,
+});
+
+const filesOf = (parent: UploadedTable): RecordLink => ({ table: 'attachments', parent, uuid: 'related_model_uuid' });
+
+export const RECORD_LINKS: readonly RecordLink[] = [
+  link('visits', 'visit_plan', 'visit_plans'),
+  link('calendar_events', 'eventable', 'visits'),
+  link('attendees', 'targetable', 'visits'),
+  link('direct_order_products', 'direct_order', 'direct_orders'),
+  link('survey_answers', 'survey_response', 'survey_responses'),
+  filesOf('visits'),
+  filesOf('specifications'),
+  filesOf('specification_surfaces'),
+  filesOf('account_product_cluster'),
+];
