@@ -36,8 +36,11 @@ export abstract class BaseModel {
   /** While set, storing the record leaves `updated_at` as it is. */
   noRefreshUpdateAt?: boolean;
 
-  /** `updated_at` of the stored row that this one may replace; when the user has changed it since, his change stays. */
-  replaces?: string | null;
+  /**
+   * `updated_at` of the stored row that this one may replace, false when there was none. When the user has changed it
+   * since, his change stays.
+   */
+  replaces?: string | null | false;
 
   needsSync(): boolean {
     if (!this.synced_at) return true;

@@ -14,12 +14,14 @@ import { type AuthToken, authorization, TOKEN_KEY } from '../core/signed-in-user
 import { streamOf } from '../core/streams';
 import type { HttpHeaders } from '../platform/http-client';
 import { KeyValueStorage } from '../platform/key-value-storage';
+import type { BaseModel } from './base.model';
 import { buildCondition, type LocalCondition } from './condition';
 import { DatabaseService } from './database.service';
 import { toEntity } from './entity-copy';
 import type { ModelClass } from './models';
 import { changeTime, type Companion, WRITE_CHUNK, writeColumns, writeColumnsIn, writeRecords } from './record-writer';
 import { nativeParams, type RemoteFindParams, searchParams } from './remote-params';
+import { fillRequired } from './required-values';
 import type { RowStamps } from './row-stamps';
 import {
   buildWhere,
@@ -138,6 +140,14 @@ export abstract class LocalModelService<T extends object> {
     companion?: Companion<T>,
   ): Promise<D extends unknown[] ? T[] : T> {
     const records = asList<Writable<T>>(data).map(record => toEntity(this.modelType, record));
+    const received = records.filter(record => (record as Partial<BaseModel>).replaces !== undefined);
+    const columns = fillRequired(this.metadata, received);
+    if (columns.length) {
+      void this.logger.warn(
+        { table: this.getTableName(), columns },
+        'Values that the server left out are stored empty.',
+      );
+    }
     await writeRecords(this.connection, this.modelType, records, companion);
     return (Array.isArray(data) ? records : records[0]) as D extends unknown[] ? T[] : T;
   }

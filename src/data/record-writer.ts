@@ -42,19 +42,24 @@ const keyOf = (table: EntityMetadata) => table.primaryColumns[0].propertyName;
 /** Read once into its binary form: wide rows would otherwise be parsed anew for every column. */
 const ROWS = '(WITH parsed AS MATERIALIZED (SELECT jsonb(value) AS row FROM json_each(?)) SELECT row FROM parsed) j';
 
-function bulkStatement(table: EntityMetadata, columns: string[], update: boolean): string {
+/** What came from the server and was not stored a moment ago may be there by now: it is replaced unless it is due. */
+type Mode = 'insert' | 'insert received' | 'update';
+
+function bulkStatement(table: EntityMetadata, columns: string[], mode: Mode): string {
   const { tableName } = table;
   const value = (name: string) => `j.row->>${columns.indexOf(name)}`;
   const key = keyOf(table);
   const changed = columns.filter(name => name !== key);
-  if (update) {
+  if (mode === 'update') {
     const set = changed.map(name => `${escape(name)} = ${value(name)}`).join(', ');
     return `UPDATE ${escape(tableName)} SET ${set} FROM ${ROWS} WHERE ${escape(tableName)}.${escape(key)} = ${value(key)}`;
   }
   const set = changed.map(name => `${escape(name)} = excluded.${escape(name)}`).join(', ');
+  const unchanged =
+    mode === 'insert received' ? ` WHERE ${escape(tableName)}.updated_at <= ${escape(tableName)}.synced_at` : '';
   return (
     `INSERT INTO ${escape(tableName)} (${columns.map(escape).join(', ')}) SELECT ${columns.map(value).join(', ')} ` +
-    `FROM ${ROWS} WHERE true ON CONFLICT(${escape(key)}) DO ${set ? `UPDATE SET ${set}` : 'NOTHING'}`
+    `FROM ${ROWS} WHERE true ON CONFLICT(${escape(key)}) DO ${set ? `UPDATE SET ${set}${unchanged}` : 'NOTHING'}`
   );
 }
 
@@ -67,14 +72,19 @@ function filledColumns(table: EntityMetadata, columns: string[], rows: Row[]): s
 }
 
 /** One statement for all records that have the same columns. */
-async function writeRows(manager: EntityManager, table: EntityMetadata, rows: Row[], update: boolean): Promise<void> {
+async function writeRows(
+  manager: Pick<EntityManager, 'query'>,
+  table: EntityMetadata,
+  rows: Row[],
+  mode: Mode,
+): Promise<void> {
   const groups = Map.groupBy(rows, row => presentColumns(table, row).join());
   for (const [key, members] of groups) {
     const present = key.split(',');
-    const columns = update ? present : filledColumns(table, present, members);
-    if (update && columns.length === 1) continue;
+    const columns = mode === 'update' ? present : filledColumns(table, present, members);
+    if (mode === 'update' && columns.length === 1) continue;
     const values = members.map(row => columns.map(name => row[name]));
-    await manager.query(bulkStatement(table, columns, update), [JSON.stringify(values)]);
+    await manager.query(bulkStatement(table, columns, mode), [JSON.stringify(values)]);
   }
 }
 
@@ -91,12 +101,23 @@ export async function writeRecords<T extends object>(
   records: T[],
   companion?: Companion<T>,
 ): Promise<void> {
-  for (const chunk of chunksOf(records, WRITE_CHUNK)) {
+  const { received = [], others = [] } = Object.groupBy(records, record =>
+    (record as Row)['replaces'] === false ? 'received' : 'others',
+  );
+  for (const chunk of chunksOf(received, WRITE_CHUNK)) await insertReceived(source, type, chunk as Row[]);
+  for (const chunk of chunksOf(others, WRITE_CHUNK)) {
     await source.transaction(async manager => {
       await writeRecordsIn(manager, type, chunk);
       await companion?.(manager, chunk);
     });
   }
+}
+
+/** Without a transaction and its look-up the database gets one message in place of five. */
+async function insertReceived(source: DataSource, type: ModelClass, rows: Row[]): Promise<void> {
+  const table = source.getMetadata(type);
+  rows.forEach(row => prepareInsert(table, row));
+  await writeRows(source, table, rows, 'insert received');
 }
 
 /** The same inside a transaction under way, for at most `WRITE_CHUNK` records. */
@@ -118,8 +139,8 @@ export async function writeRecordsIn<T extends object>(
   made.forEach(row => prepareInsert(table, row));
   const current = known.filter(row => row['replaces'] === undefined || row['replaces'] === storedOf(row).updated_at);
   current.forEach(row => prepareUpdate(table, row, storedOf(row)));
-  if (made.length) await writeRows(manager, table, made, false);
-  if (current.length) await writeRows(manager, table, current, true);
+  if (made.length) await writeRows(manager, table, made, 'insert');
+  if (current.length) await writeRows(manager, table, current, 'update');
 }
 
 /** Sets the named columns of stored rows as they are given: no hook runs, no stamp moves. */
@@ -131,7 +152,7 @@ export async function writeColumns(source: DataSource, type: ModelClass, rows: R
 
 /** The same inside a transaction under way. */
 export function writeColumnsIn(manager: EntityManager, type: ModelClass, rows: Row[]): Promise<void> {
-  return writeRows(manager, manager.connection.getMetadata(type), rows, true);
+  return writeRows(manager, manager.connection.getMetadata(type), rows, 'update');
 }
 
 export const changeTime = (stored: RowStamps): string => nextStamp(utcNow(), stored);

@@ -1,7 +1,12 @@
 import { parseUtc, utcNow } from '../core/dates';
 import { environment } from '../core/environment';
 import type { BaseModel } from '../data/base.model';
+import { inOrder } from './page-flow';
 import type { RemoteModelService } from './remote-model.service';
+import type { Row } from './remote-resource';
+
+/** While one batch is written the next is prepared. */
+const BATCHES_AT_A_TIME = 3;
 
 /** Downloads only. Local changes wait for their own upload and are never overwritten. */
 export async function synchroniseOneWay<T extends BaseModel>(service: RemoteModelService<T>): Promise<void> {
@@ -16,11 +21,13 @@ export async function synchroniseOneWay<T extends BaseModel>(service: RemoteMode
   const since = last ?? environment.synchronisation.initialDate;
   service.slog('debug', { last_sync_date: since }, 'Synchronising model one-way');
   let number = 0;
-  for await (const page of service.getRemotePages(since)) {
-    if (!number) await service.publishProgress('updateLocal');
-    await service.storeFromServer(page);
+  const store = async (page: Row[]) => {
+    const isFirst = !number;
     number += page.length;
-  }
+    if (isFirst) await service.publishProgress('updateLocal');
+    await service.storeFromServer(page);
+  };
+  for await (const _ of inOrder(service.getRemotePages(since), BATCHES_AT_A_TIME, store));
   service.slog('debug', { number }, number ? 'Remote changes retrieved' : 'No remote changes found');
   await service.storeSyncDate('date', started);
   await service.publishProgress('done');

@@ -28,3 +28,28 @@ test('a row that leaves the list between two pages takes no other along', async 
   expect(rows.map(({ uuid }) => uuid).sort()).toEqual(['a0', 'a1', 'a2', 'a3', 'a4']);
   await backend.close();
 });
+
+test('a row without a value that it needs comes too, and is not sent back', async () => {
+  const { service, backend, errors } = await start([{}, { name: null as never, industry_id: null as never }]);
+  await service.synchroniseOneWayP();
+  const stored = await service.findLocalP();
+  expect(stored.map(({ name, industry_id }) => [name, industry_id])).toEqual([
+    ['Van Dijk Verf', 1],
+    ['', 0],
+  ]);
+  await service.quickSyncP();
+  expect(backend.switches.requests.filter(({ method }) => method === 'PATCH')).toEqual([]);
+  expect(errors).toEqual([]);
+  await backend.close();
+});
+
+test('what the user changes while a download stores its batches is kept', async () => {
+  const { service, backend } = await start([{}]);
+  const [row] = await service.findRemoteP();
+  await service.storeFromServer([{ ...row }]);
+  await service.updateLocal('a0', { name: 'Changed here' });
+  // The batch was prepared before the row arrived by another way.
+  await service.storeFromServer([{ ...row }], { guarded: false, seen: new Map() });
+  expect((await service.findOneLocalP({ uuid: 'a0' }))!.name).toBe('Changed here');
+  await backend.close();
+});

@@ -55,7 +55,7 @@ async function storeChunk<T extends BaseModel>(
     row['deleted_at'] ??= null;
     row['synced_at'] = syncedStamp(now, row['updated_at'] as string | null);
     row['noRefreshUpdateAt'] = true;
-    if (stored.has(row.uuid)) row['replaces'] = stored.get(row.uuid)!.updated_at;
+    row['replaces'] = stored.has(row.uuid) ? stored.get(row.uuid)!.updated_at : false;
   }
   return firstValueFrom(service.upsertLocal(rows as unknown as Writable<T>[])) as Promise<T[]>;
 }

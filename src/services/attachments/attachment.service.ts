@@ -12,9 +12,10 @@ import type { RuleGroup } from '../../data/sql/rule-query';
 import { DeviceFiles } from '../../platform/device-files';
 import { FileTransfer } from '../../platform/file-transfer';
 import type { HttpHeaders } from '../../platform/http-client';
+import { inOrder } from '../../sync/page-flow';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { all, changedSince, equal } from '../../sync/remote-queries';
-import type { Row } from '../../sync/remote-resource';
+import { REQUESTS_AT_A_TIME, type Row } from '../../sync/remote-resource';
 import { markAttempt, settleUpload } from '../../sync/upload';
 import { dataFilePath, newFileName } from '../device/data-file';
 import { synchroniseAttachments } from './attachment-sync';
@@ -108,14 +109,15 @@ export class AttachmentService extends RemoteModelService<Attachment> {
     const records = chooseNew(remoteAttachments, localAttachments, allowed, this);
     const details = { received: remoteAttachments.length, number: records.length };
     this.slog('debug', details, 'New remote attachments chosen', logSection);
-    let failed = 0;
-    for (const [index, record] of records.entries()) {
+    const fetchFile = async ([index, record]: [number, Writable<Attachment>]) => {
       this.events.publish('sync:donwload-progress', { current: index + 1, total: records.length });
-      if (this.saveLocally && !(await this.downloadNew(record, logSection))) failed++;
-    }
+      return !this.saveLocally || !!(await this.downloadNew(record, logSection));
+    };
+    let isComplete = true;
+    for await (const arrived of inOrder(records.entries(), REQUESTS_AT_A_TIME, fetchFile)) isComplete &&= arrived;
     if (!this.saveLocally && records.length) await this.upsertLocalP(records);
     this.publishPagination();
-    return !failed;
+    return isComplete;
   }
 
   /** Fetches the file of a record that has none yet. Nothing is answered when that fails. */

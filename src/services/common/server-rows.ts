@@ -4,6 +4,7 @@ import type { DatabaseService } from '../../data/database.service';
 import { toEntity } from '../../data/entity-copy';
 import type { ModelClass } from '../../data/models';
 import { writeRecords } from '../../data/record-writer';
+import { fillRequired } from '../../data/required-values';
 import { syncedStamp } from '../../data/row-stamps';
 
 /** Stores included rows of a table that is never edited here, for services that cannot reach the one of the table. */
@@ -21,5 +22,6 @@ export async function storeServerRows<T extends BaseModel>(
       noRefreshUpdateAt: true,
     }),
   );
+  fillRequired(database.getConnection().getMetadata(type), records);
   await writeRecords(database.getConnection(), type, records);
 }
