@@ -1,13 +1,22 @@
-import { signal } from '@angular/core';
+import { computed, inject, signal } from '@angular/core';
+import { ActivatedRoute } from '@angular/router';
+import type { LeftJoinSpec } from '../../data/sql/rule-query';
 import type { BaseModel } from '../../data/base.model';
 import type { LocalModelService } from '../../data/local-model.service';
 import { BasePage } from './base-page';
+import { readRecordParam } from './record-param';
 import { RecordDraft, type RecordWriter } from './record-draft';
 
 /** Translation keys of the messages after "Save". */
 export interface SaveMessages {
   invalid: string;
   saved: string;
+}
+
+/** The query parameter that names the record, and what is read with it. */
+export interface RecordSource {
+  param: string;
+  joins?: LeftJoinSpec[];
 }
 
 type EditedService<T extends BaseModel> = LocalModelService<T> & { validate?(record: T): boolean };
@@ -19,17 +28,25 @@ type EditedService<T extends BaseModel> = LocalModelService<T> & { validate?(rec
 export abstract class EditPageBase<T extends BaseModel> extends BasePage {
   protected abstract readonly dataSetService: EditedService<T>;
   protected abstract readonly messages: SaveMessages;
+  /** Pages that are not opened by an address read their record themselves. */
+  protected readonly source?: RecordSource;
   /** Published with the record after each save. */
   protected readonly savedEvent?: string;
-  /** Where changes go to the server at once. */
-  protected readonly writer?: RecordWriter;
+  /** The job queue, where changes go to the server at once. */
+  protected readonly writer?: RecordWriter<T>;
 
   readonly editableMode = signal(false);
   readonly isSaving = signal(false);
-  readonly draft = signal<RecordDraft<T> | null>(null);
+  /** Undefined until it is read, null when there is no such record. */
+  readonly draft = signal<RecordDraft<T> | null | undefined>(undefined);
+  readonly isMissing = computed(() => this.draft() === null);
 
-  /** The record to show; null when there is none (any more). */
-  protected abstract readRecord(): Promise<T | null>;
+  private readonly route = inject(ActivatedRoute, { optional: true });
+
+  constructor() {
+    super();
+    this.editableMode.set(this.route?.snapshot?.queryParamMap.get('editableMode') === 'true');
+  }
 
   get record(): T | undefined {
     return this.draft()?.record;
@@ -68,6 +85,16 @@ export abstract class EditPageBase<T extends BaseModel> extends BasePage {
     } finally {
       this.isSaving.set(false);
     }
+  }
+
+  protected async readRecord(): Promise<T | null> {
+    if (!this.route || !this.source) return null;
+    return readRecordParam(this.route, this.source.param, this.dataSetService, this.source.joins);
+  }
+
+  /** A heading with the record's number behind it. */
+  titled(name: string): string {
+    return this.record?.id ? `${name} (${this.record.paddedId})` : name;
   }
 
   protected validate(record: T): boolean {

@@ -4,20 +4,16 @@ import type { LocalModelService, Writable } from '../../data/local-model.service
 /** What the sync and the writer decide, never a form. */
 const STAMPS = ['uuid', 'id', 'synced_at', 'created_at', 'updated_at', 'deleted_at'] as const;
 
-type Service<T extends BaseModel> = Pick<
-  LocalModelService<T>,
-  'findOneLocalP' | 'getTableColumns' | 'updateLocal' | 'upsertLocalP'
->;
-
 /** Writes a record where the server must hear of it too, such as the job queue. */
-export interface RecordWriter {
-  update<T extends BaseModel>(service: Service<T>, uuid: string, changes: Writable<T>): Promise<T | undefined>;
-  create<T extends BaseModel>(service: Service<T>, record: Writable<T>): Promise<T>;
+export interface RecordWriter<T extends BaseModel> {
+  update(service: LocalModelService<T>, uuid: string, changes: Writable<T>): Promise<T | undefined>;
+  create(service: LocalModelService<T>, record: Writable<T>): Promise<T>;
 }
 
-const onDevice: RecordWriter = {
+/** For tables that go up with the next full sync. */
+const onDevice: RecordWriter<never> = {
   update: (service, uuid, changes) => service.updateLocal(uuid, changes),
-  create: (service, record) => service.upsertLocalP(record) as Promise<never>,
+  create: (service, record) => service.upsertLocalP(record),
 };
 
 /**
@@ -43,7 +39,10 @@ export class RecordDraft<T extends BaseModel> {
     return Object.keys(this.changes(columns)).length > 0;
   }
 
-  async save(service: Service<T>, writer: RecordWriter = onDevice): Promise<T> {
+  async save(
+    service: LocalModelService<T>,
+    writer: RecordWriter<T> = onDevice as unknown as RecordWriter<T>,
+  ): Promise<T> {
     const { record } = this;
     const columns = service.getTableColumns();
     const changes = this.changes(columns);

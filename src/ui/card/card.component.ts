@@ -1,4 +1,4 @@
-import { Component, input } from '@angular/core';
+import { booleanAttribute, Component, input } from '@angular/core';
 
 /**
  * A white area of a page: `<app-card [title]="'x.label' | translate">`. Buttons marked `action` stand beside the title.
@@ -48,5 +48,5 @@ import { Component, input } from '@angular/core';
 })
 export class CardComponent {
   readonly title = input<string>();
-  readonly fields = input(false);
+  readonly fields = input(false, { transform: booleanAttribute });
 }

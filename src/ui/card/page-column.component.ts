@@ -1,4 +1,4 @@
-import { Component, input } from '@angular/core';
+import { booleanAttribute, Component, input } from '@angular/core';
 
 /** The content of a page: its cards one below the other, in line with the bars. `wide` suits pages of many fields. */
 @Component({
@@ -21,5 +21,5 @@ import { Component, input } from '@angular/core';
   `,
 })
 export class PageColumnComponent {
-  readonly wide = input(false);
+  readonly wide = input(false, { transform: booleanAttribute });
 }

@@ -1,0 +1,35 @@
+import { Component, computed, input } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { DateFormatPipe } from '../pipes/date-format.pipe';
+import { ShownValueComponent } from './shown-value.component';
+
+interface Authored {
+  created_at: string | null;
+  updated_at: string | null;
+  owner_fullname?: string | null;
+  created_by_fullname?: string | null;
+  modified_by_fullname?: string | null;
+}
+
+/** Who owns a record, who made it and who changed it last. */
+@Component({
+  selector: 'app-authorship',
+  imports: [DateFormatPipe, ShownValueComponent, TranslatePipe],
+  template: `
+    <app-shown-value [label]="'common.owner' | translate" [value]="record().owner_fullname" />
+    <app-shown-value
+      [label]="'common.createdBy' | translate"
+      [value]="record().created_by_fullname + ', ' + (record().created_at | dateFormat: format)"
+    />
+    <app-shown-value
+      [label]="'common.modifiedBy' | translate"
+      [value]="modifier() + ', ' + (record().updated_at | dateFormat: format)"
+    />
+  `,
+  styles: ':host { display: contents; }',
+})
+export class AuthorshipComponent {
+  readonly record = input.required<Authored>();
+  readonly format = 'YYYY-MM-DD hh:mm';
+  readonly modifier = computed(() => this.record().modified_by_fullname || this.record().created_by_fullname);
+}
