@@ -21,7 +21,10 @@ export const routes: Routes = [
   toCome('accounts', 'navigation.items.accounts.label'),
   toCome('case-detail', 'models.cases'),
   { path: 'settings', loadComponent: async () => (await import('./settings/settings.page')).SettingsPage },
-  toCome('contacts', 'navigation.items.coatings.subitems.contacts'),
+  {
+    path: 'contacts',
+    loadChildren: async () => (await import('../crm/contacts/contacts.routes')).contactRoutes,
+  },
   { path: 'log', loadComponent: async () => (await import('./log/log.page')).LogPage },
   toCome('activities', 'navigation.items.activities.label'),
   toCome('campaigns', 'models.campaigns'),

@@ -139,6 +139,7 @@ export async function openScreen<T>(page: Type<T>, options: ScreenOptions = {}) 
     visited,
     links,
     jobs: async () => (await database.getRepository(QueueJob).find()).map(({ payload_value }) => payload_value),
+    store: <R extends object>(type: ModelClass<R>, ...records: Partial<R>[]) => storeRows({ get }, type, records),
     read: <R extends object>(type: ModelClass<R>, where: FindOptionsWhere<R> = {}) =>
       database.getRepository(type).findBy(where),
   });

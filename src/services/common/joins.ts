@@ -42,14 +42,12 @@ export const calendarEvent: LeftJoinSpec = {
   joinProperty: 'uuid',
 };
 
+/** Of each joined record only what the screens show. */
 export const contactJoins: LeftJoinSpec[] = [
-  related('accounts', 'account', 'account_id'),
-  stdList('status', 'status_id'),
-  stdList('smu', 'smu_id'),
-  stdList('language', 'language_id'),
-  stdList('management_level', 'management_level_id'),
-  stdList('role', 'role_id'),
-  user('owner', 'owner_id'),
-  user('created_by', 'created_by_id'),
-  user('modified_by', 'modified_by_id'),
+  { ...related('accounts', 'account', 'account_id'), columns: ['name'] },
+  ...['status', 'smu', 'language', 'management_level', 'role'].map(alias => ({
+    ...stdList(alias, `${alias}_id`),
+    columns: ['value'],
+  })),
+  ...['owner', 'created_by', 'modified_by'].map(alias => ({ ...user(alias, `${alias}_id`), columns: ['fullname'] })),
 ];

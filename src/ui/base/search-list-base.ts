@@ -3,6 +3,7 @@ import { filter, type Observable } from 'rxjs';
 import { streamOf } from '../../core/streams';
 import type { LocalModelService } from '../../data/local-model.service';
 import type { LeftJoinSpec, LocalRuleQuery, RuleGroup } from '../../data/sql/rule-query';
+import type { ListSource } from '../list/list-source';
 import { BasePage } from './base-page';
 import { LatestLoad } from './latest-load';
 import { narrowed, searchGroup } from './list-query';
@@ -11,11 +12,11 @@ interface ScrollEvent {
   target: { complete(): Promise<void> };
 }
 
-/** A list of one local table that is read page by page and searched. */
-export abstract class SearchListBase<T extends object> extends BasePage {
+/** A list of one local table that is read page by page and searched; its rows may hold joined columns beside their own. */
+export abstract class SearchListBase<T extends object, Row extends T = T> extends BasePage implements ListSource<Row> {
   protected abstract readonly dataSetService: LocalModelService<T>;
 
-  readonly dataSet = signal<T[]>([]);
+  readonly dataSet = signal<Row[]>([]);
   readonly total = signal<number | undefined>(undefined);
   /** There are rows below the ones that show. */
   readonly hasMore = signal(false);
@@ -79,11 +80,11 @@ export abstract class SearchListBase<T extends object> extends BasePage {
   }
 
   /** The rows of the next page; nothing when a newer load has begun meanwhile. */
-  loadDataSet(reset = true): Observable<T[]> {
+  loadDataSet(reset = true): Observable<Row[]> {
     return streamOf(this.loadDataSetP(reset)).pipe(filter(rows => rows !== null));
   }
 
-  async loadDataSetP(reset = true): Promise<T[] | null> {
+  async loadDataSetP(reset = true): Promise<Row[] | null> {
     const isLatest = this.loads.begin();
     this.isLoading.set(true);
     this.hasFailed.set(false);
@@ -102,11 +103,11 @@ export abstract class SearchListBase<T extends object> extends BasePage {
   protected prepareQuery(): void | Promise<void> {}
 
   /** Pages add to the rows read, or leave some out. */
-  protected prepareRows(rows: T[]): T[] | Promise<T[]> {
+  protected prepareRows(rows: Row[]): Row[] | Promise<Row[]> {
     return rows;
   }
 
-  private async show(reset: boolean, merge: (rows: T[]) => T[]): Promise<void> {
+  private async show(reset: boolean, merge: (rows: Row[]) => Row[]): Promise<void> {
     try {
       const rows = await this.loadDataSetP(reset);
       if (rows) this.dataSet.set(merge(rows));
@@ -115,7 +116,7 @@ export abstract class SearchListBase<T extends object> extends BasePage {
     }
   }
 
-  private async readPage(reset: boolean, isLatest: () => boolean): Promise<T[] | null> {
+  private async readPage(reset: boolean, isLatest: () => boolean): Promise<Row[] | null> {
     if (reset) await this.prepareQuery();
     const query = this.buildQuery();
     const limit = query.limit ?? this.dataSetLimit;
@@ -124,7 +125,8 @@ export abstract class SearchListBase<T extends object> extends BasePage {
     let page = reset ? 1 : this.page;
     for (;;) {
       const offset = this.dataSetLimit * (page++ - 1);
-      const raw = await this.dataSetService.findLocalWhereP({ ...query, limit, offset }, this.getRelations());
+      const read = this.dataSetService.findLocalWhereP({ ...query, limit, offset }, this.getRelations());
+      const raw = (await read) as Row[];
       raw.forEach(row => seen.add((row as { uuid?: string }).uuid ?? row));
       const isComplete = raw.length < limit || seen.size >= total;
       const rows = await this.prepareRows(raw);

@@ -2,12 +2,9 @@ import { Component, computed, effect, type ElementRef, input, viewChild } from '
 import { IonButton, IonIcon, IonSpinner } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { alertCircleOutline, searchOutline } from 'ionicons/icons';
-import type { SearchListBase } from '../base/search-list-base';
+import type { ListSource } from './list-source';
 
-type List = Pick<
-  SearchListBase<object>,
-  'dataSet' | 'total' | 'hasMore' | 'isLoading' | 'hasFailed' | 'loadMoreData' | 'reload'
->;
+type List = Omit<ListSource<object>, 'searchTerm' | 'onInputSearchTerm'>;
 
 /** Stands below the rows of a list: says that it loads, is empty or has failed, and fetches the next rows in time. */
 @Component({

@@ -1,7 +1,7 @@
 import { Component, input, output, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import type { SearchListBase } from '../base/search-list-base';
 import { FooterButtonComponent } from '../header/footer-button.component';
+import type { ListSource } from '../list/list-source';
 import { TickPickerComponent } from './tick-picker.component';
 
 /** A modal's searchable list in which several rows are ticked; what was ticked stays chosen while searching on. */
@@ -12,7 +12,7 @@ import { TickPickerComponent } from './tick-picker.component';
   styles: ':host { display: contents; }',
 })
 export class MultiPickerComponent<T extends { uuid: string }> {
-  readonly list = input.required<SearchListBase<T>>();
+  readonly list = input.required<ListSource<T>>();
   readonly title = input.required<string>();
   readonly rowText = input.required<keyof T>();
   readonly placeholder = input('forms.placeholders.search');

@@ -7,13 +7,13 @@ import {
   IonItem,
   IonLabel,
   IonList,
-  IonSearchbar,
   IonTitle,
   IonToolbar,
 } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
-import type { SearchListBase } from '../base/search-list-base';
 import { ListEndComponent } from '../list/list-end.component';
+import { ListSearchComponent } from '../list/list-search.component';
+import type { ListSource } from '../list/list-source';
 
 /** A modal's searchable list: a tap on a row picks it. */
 @Component({
@@ -26,17 +26,17 @@ import { ListEndComponent } from '../list/list-end.component';
     IonItem,
     IonLabel,
     IonList,
-    IonSearchbar,
     IonTitle,
     IonToolbar,
     ListEndComponent,
+    ListSearchComponent,
     TranslatePipe,
   ],
   templateUrl: './picker.component.html',
   styles: ':host { display: contents; }',
 })
 export class PickerComponent<T extends object> {
-  readonly list = input.required<SearchListBase<T>>();
+  readonly list = input.required<ListSource<T>>();
   readonly title = input.required<string>();
   readonly rowText = input.required<keyof T>();
   readonly loadingText = input('message.info.loading');

@@ -1,10 +1,10 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, contentChild, input, output, TemplateRef } from '@angular/core';
-import { IonCheckbox, IonContent, IonItem, IonList, IonSearchbar, IonToolbar } from '@ionic/angular';
-import { TranslatePipe } from '@ngx-translate/core';
-import type { SearchListBase } from '../base/search-list-base';
+import { IonCheckbox, IonContent, IonItem, IonList, IonToolbar } from '@ionic/angular';
 import { PopupHeaderComponent } from '../header/popup-header.component';
 import { ListEndComponent } from '../list/list-end.component';
+import { ListSearchComponent } from '../list/list-search.component';
+import type { ListSource } from '../list/list-source';
 
 /**
  * A modal's searchable list whose rows are ticked before a button below confirms them. It takes the
@@ -17,18 +17,17 @@ import { ListEndComponent } from '../list/list-end.component';
     IonContent,
     IonItem,
     IonList,
-    IonSearchbar,
     IonToolbar,
     ListEndComponent,
+    ListSearchComponent,
     NgTemplateOutlet,
     PopupHeaderComponent,
-    TranslatePipe,
   ],
   templateUrl: './tick-picker.component.html',
   styleUrl: './tick-picker.component.css',
 })
 export class TickPickerComponent<T extends { uuid: string }> {
-  readonly list = input.required<SearchListBase<T>>();
+  readonly list = input.required<ListSource<T>>();
   readonly title = input.required<string>();
   readonly icon = input<string>();
   readonly searchText = input.required<string>();

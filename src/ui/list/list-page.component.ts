@@ -1,0 +1,50 @@
+import { Component, contentChild, input, output, TemplateRef } from '@angular/core';
+import { IonButton, IonContent, IonHeader, IonIcon } from '@ionic/angular';
+import { TranslatePipe } from '@ngx-translate/core';
+import { funnelOutline } from 'ionicons/icons';
+import { AppToolbarComponent } from '../toolbar/app-toolbar.component';
+import type { ListFilters } from './list-filters';
+import { ListRowsComponent } from './list-rows.component';
+import { ListSearchComponent } from './list-search.component';
+import type { ListColumn, ListSource } from './list-source';
+
+/**
+ * A whole page that lists, searches and filters: `src/crm/contacts/contacts.page.ts` shows how it is declared. Its rows
+ * are columns, or a template `<ng-template let-row>`. It takes a header other than the plain bar, `<ion-toolbar>` as
+ * further bars below the search, and `<ion-footer>`.
+ */
+@Component({
+  selector: 'app-list-page',
+  imports: [
+    AppToolbarComponent,
+    IonButton,
+    IonContent,
+    IonHeader,
+    IonIcon,
+    ListRowsComponent,
+    ListSearchComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './list-page.component.html',
+  styleUrl: './list-page.component.css',
+})
+export class ListPageComponent<T extends object> {
+  readonly list = input.required<ListSource<T>>();
+  readonly title = input('');
+  /** Stands over the rows with their number. */
+  readonly heading = input('');
+  readonly searchText = input('forms.placeholders.search');
+  readonly columns = input<ListColumn<T>[]>([]);
+  readonly filters = input<Pick<ListFilters<object>, 'count' | 'change'>>();
+  readonly emptyText = input('common.empty');
+  readonly loadingText = input('message.info.loading');
+  readonly picked = output<T>();
+
+  protected readonly rowTemplate = contentChild<TemplateRef<{ $implicit: T }>>(TemplateRef);
+  protected readonly icons = { filters: funnelOutline };
+
+  protected async changeFilters(): Promise<void> {
+    await this.filters()?.change();
+    await this.list().reload();
+  }
+}

@@ -1,0 +1,60 @@
+import { computed, ErrorHandler, inject, signal } from '@angular/core';
+import { LatestLoad } from '../base/latest-load';
+import type { ListSource } from './list-source';
+
+const PAGE = 20;
+
+/** A searched list of rows that are read at once: `readonly list = new MemoryList(() => this.readDays(), day => day.name)`. */
+export class MemoryList<T extends object> implements ListSource<T> {
+  readonly isLoading = signal(false);
+  readonly hasFailed = signal(false);
+  readonly rows = signal<T[] | undefined>(undefined);
+  readonly total = computed(() => this.rows() && this.matches().length);
+  readonly hasMore = computed(() => this.matches().length > this.shown());
+  readonly dataSet = computed(() => this.matches().slice(0, this.shown()));
+
+  private readonly term = signal('');
+  private readonly shown = signal(PAGE);
+  private readonly matches = computed(() => {
+    const term = this.term().toLowerCase();
+    return (this.rows() ?? []).filter(row => this.textOf(row).toLowerCase().includes(term));
+  });
+  private readonly loads = new LatestLoad();
+  private readonly errorHandler = inject(ErrorHandler);
+
+  constructor(
+    private readonly read: () => T[] | Promise<T[]>,
+    /** What the search looks at. */
+    private readonly textOf: (row: T) => string,
+  ) {}
+
+  get searchTerm(): string {
+    return this.term();
+  }
+
+  async onInputSearchTerm(event: Event): Promise<void> {
+    this.shown.set(PAGE);
+    this.term.set((event.target as HTMLInputElement).value ?? '');
+  }
+
+  async loadMoreData(): Promise<void> {
+    this.shown.update(shown => shown + PAGE);
+  }
+
+  async reload(): Promise<void> {
+    const isLatest = this.loads.begin();
+    this.isLoading.set(true);
+    this.hasFailed.set(false);
+    try {
+      const rows = await this.read();
+      if (!isLatest()) return;
+      this.shown.set(PAGE);
+      this.rows.set(rows);
+    } catch (error) {
+      if (isLatest()) this.hasFailed.set(true);
+      this.errorHandler.handleError(error);
+    } finally {
+      if (isLatest()) this.isLoading.set(false);
+    }
+  }
+}
