@@ -49,6 +49,7 @@ export abstract class RemoteModelService<T extends BaseModel> extends RemoteReso
     return streamOf(Promise.resolve(data as OneOrMany<T>));
   }
 
+  /** `upsertLocalP` that also stores the related rows an answer carried, and logs. Both answer what was stored. */
   override upsertLocal(data: OneOrMany<Writable<T>>): Observable<OneOrMany<T>> {
     return streamOf(this.storeAndLog(data));
   }
@@ -183,8 +184,8 @@ export abstract class RemoteModelService<T extends BaseModel> extends RemoteReso
     const old = Array.isArray(data) ? null : await this.findOneLocalP({ uuid: data.uuid ?? '', deleted_at: null });
     const stored: OneOrMany<T> = await this.upsertLocalP(data);
     this.logUpsertLocal({ oldModel: old, data, newModel: stored });
-    if (!this.apiIncludes.length) return stored;
-    return firstValueFrom(this.syncIncludes(data));
+    if (this.apiIncludes.length) await firstValueFrom(this.syncIncludes(data));
+    return stored;
   }
 
   logUpsertLocal({

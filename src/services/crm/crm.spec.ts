@@ -52,6 +52,17 @@ test('competitors are asked for until some are there', async () => {
   await backend.close();
 });
 
+test('storing answers the stored record, also where a service takes related rows along', async () => {
+  const { get, backend } = await start();
+  const tasks = get(TaskService);
+  const ids = { taskable_id: 1, account_id: 1, project_id: 0, category_id: 1, priority_id: 1 };
+  const status = { status_id: TaskStatus.PLANNED, completion_percentage: 0 };
+  const task = { ...ids, ...status, subject: 'Call', taskable_type: ModelClassName.ACCOUNT };
+  const stored = (await firstValueFrom(tasks.upsertLocal(task))) as Task;
+  expect(await tasks.findOneLocalP({ uuid: stored.uuid })).toMatchObject(task);
+  await backend.close();
+});
+
 test('tasks of an account or a visit come with their record, the next due first', async () => {
   const { get, backend } = await start();
   const database = get(DatabaseService);

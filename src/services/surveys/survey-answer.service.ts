@@ -5,6 +5,7 @@ import { streamOf } from '../../core/streams';
 import { SurveyAnswer, SurveyQuestionType } from '../../data/entities/surveys';
 import { Attachment } from '../../data/entities/tasks';
 import { asList, type OneOrMany, type Writable } from '../../data/local-model.service';
+import type { Companion } from '../../data/record-writer';
 import type { RemoteFindParams } from '../../data/remote-params';
 import type { RuleGroup, RuleOperator } from '../../data/sql/rule-query';
 import { RemoteModelService } from '../../sync/remote-model.service';
@@ -60,20 +61,19 @@ export class SurveyAnswerService extends RemoteModelService<SurveyAnswer> {
     return this.upsertLocal(answer) as Observable<SurveyAnswer>;
   }
 
-  override upsertLocal(data: OneOrMany<Answer>): Observable<OneOrMany<SurveyAnswer>> {
-    return streamOf(this.storeMerged(data));
-  }
-
-  private async storeMerged(data: OneOrMany<Answer>): Promise<OneOrMany<SurveyAnswer>> {
+  override async upsertLocalP<D extends OneOrMany<Answer>>(
+    data: D,
+    companion?: Companion<SurveyAnswer>,
+  ): Promise<D extends unknown[] ? SurveyAnswer[] : SurveyAnswer> {
     const responses = [...new Set(asList(data).map(answer => answer.survey_response_uuid))];
     const stored = await this.findLocalWhereP({
       condition: 'AND',
       rules: [{ property: 'survey_response_uuid', operator: 'in', value: responses }],
     });
     const { answers, replaced } = mergeAnswers(asList(data), stored);
-    const saved = await firstValueFrom(super.upsertLocal(Array.isArray(data) ? answers : answers[0]));
+    const saved = await super.upsertLocalP(answers, companion);
     if (replaced.length) await this.removeReplaced(replaced);
-    return saved;
+    return (Array.isArray(data) ? saved : saved[0]) as D extends unknown[] ? SurveyAnswer[] : SurveyAnswer;
   }
 
   /** The files of an answer follow it to its new uuid. */

@@ -1,10 +1,11 @@
 import { Injectable, inject } from '@angular/core';
-import { firstValueFrom, type Observable } from 'rxjs';
+import type { Observable } from 'rxjs';
 import { environment } from '../../core/environment';
 import { streamOf } from '../../core/streams';
 import type { User } from '../../data/entities/accounts';
 import { Attendee, Visit } from '../../data/entities/visits';
 import { asList, type OneOrMany, type Writable } from '../../data/local-model.service';
+import type { Companion } from '../../data/record-writer';
 import type { RemoteFindParams } from '../../data/remote-params';
 import { isHidden } from '../../data/row-stamps';
 import { RemoteModelService } from '../../sync/remote-model.service';
@@ -61,9 +62,12 @@ export class VisitAttendeeService extends RemoteModelService<Attendee> {
     return streamOf(this.syncIncludesP(data));
   }
 
-  override upsertLocal(data: OneOrMany<Writable<Attendee>>): Observable<OneOrMany<Attendee>> {
-    if (!this.isCrm) return streamOf<OneOrMany<Attendee>>(this.upsertLocalP(data));
-    return Array.isArray(data) ? super.upsertLocal(data) : streamOf(this.addOnce(data));
+  override async upsertLocalP<D extends OneOrMany<Writable<Attendee>>>(
+    data: D,
+    companion?: Companion<Attendee>,
+  ): Promise<D extends unknown[] ? Attendee[] : Attendee> {
+    if (!this.isCrm || Array.isArray(data)) return super.upsertLocalP(data, companion);
+    return (await this.addOnce(data, companion)) as D extends unknown[] ? Attendee[] : Attendee;
   }
 
   /** The back end has no PATCH for attendees: a POST with a known uuid changes the row. */
@@ -93,15 +97,14 @@ export class VisitAttendeeService extends RemoteModelService<Attendee> {
   }
 
   /** Nobody takes part twice; who was taken out comes back. */
-  private async addOnce(attendee: Writable<Attendee>): Promise<Attendee> {
-    const { targetable_id, targetable_uuid, attendable_id, attendee_type_id } = attendee;
+  private async addOnce(attendee: Writable<Attendee>, companion?: Companion<Attendee>): Promise<Attendee> {
+    const { uuid, targetable_id, targetable_uuid, attendable_id, attendee_type_id } = attendee;
     const visit = anyOf(among('targetable_id', [targetable_id]), among('targetable_uuid', [targetable_uuid]));
     const [stored] = await this.findLocalWhereP(allOf(visit, is('attendable_id', attendable_id)));
-    if (!stored)
-      return (await firstValueFrom(super.upsertLocal({ uuid: crypto.randomUUID(), ...attendee }))) as Attendee;
+    if (!stored || stored.uuid === uuid) return super.upsertLocalP(attendee, companion);
     if (!stored.deleted_at) return stored;
     const revived = { deleted_at: null, attendee_type_id: attendee_type_id ?? stored.attendee_type_id };
-    return (await this.updateLocal(stored.uuid, revived)) ?? stored;
+    return (await this.updateLocal(stored.uuid, revived, companion)) ?? stored;
   }
 
   private findByVisits(rows: Partial<Attendee>[]): Promise<Attendee[]> {
