@@ -58,16 +58,19 @@ test('a user changes his language and finds it again after a restart', async () 
   await title.waitFor();
 });
 
-test('the newest window takes the database, and the older one can take it back', async () => {
+test('of two windows the newest works; the other one starts anew with the user who is signed in by then', async () => {
   app = await openApp('sfa');
   const { page, context, backend } = app;
-  await signIn(page, 'demo');
-  await page.locator('ion-menu-button').first().waitFor();
   const second = await context.newPage();
   await second.goto(backend.url);
+  await second.getByPlaceholder('Username').waitFor();
+  await signIn(page, 'demo');
+  await page.locator('ion-menu-button').first().waitFor();
+  await signIn(second, 'khoa');
   await page.getByRole('alertdialog').waitFor();
   await show(page, 'other-window');
   await page.getByRole('alertdialog').getByRole('button').click();
-  await page.getByRole('alertdialog').waitFor({ state: 'detached' });
   await second.getByRole('alertdialog').waitFor();
+  await page.locator('ion-menu-button').first().click();
+  await page.locator('ion-menu').getByText('khoa', { exact: true }).waitFor();
 });

@@ -1,4 +1,4 @@
-import { Component, inject } from '@angular/core';
+import { Component, DOCUMENT, inject } from '@angular/core';
 import { IonApp, IonButton, IonMenu, IonRouterOutlet } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { DeviceInformation } from '../platform/device-information';
@@ -20,6 +20,7 @@ export class AppRootComponent {
   private readonly device = inject(DeviceInformation);
   private readonly systemBars = inject(SystemBars);
   private readonly permissions = inject(DevicePermissions);
+  private readonly document = inject(DOCUMENT);
 
   protected readonly starter = inject(AppStarter);
   protected readonly sqlStore = inject(SqlStore);
@@ -27,6 +28,11 @@ export class AppRootComponent {
   constructor() {
     void this.prepareDevice();
     void this.starter.startWhenNeeded();
+  }
+
+  /** Somebody else may have signed in there meanwhile, so nothing of this page may go on. */
+  protected startAnew(): void {
+    this.document.location.reload();
   }
 
   private async prepareDevice(): Promise<void> {

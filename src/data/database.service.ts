@@ -21,30 +21,17 @@ export class DatabaseService {
   private readonly logger = inject(LoggerService);
   private readonly translator = inject(Translator);
   private readonly connections = new Map<string, DataSource>();
+  private readonly openings = new Map<string, Promise<DataSource>>();
   private connectionName = 'default';
   private databaseName = '';
 
-  async openDatabase(username: string): Promise<DataSource> {
-    const databaseName = `kestrix.${username}.sqlite`;
-    const connectionName = `kestrix.${username}.connection`;
-    const details = { section: 'open-database', database_name: databaseName, connection_name: connectionName };
-    // Named before it is opened: the user must be able to erase a file that cannot be read.
-    this.databaseName = databaseName;
-    const known = this.connections.get(connectionName);
-    if (known) {
-      if (!known.isInitialized) await this.initialize(known);
-    } else {
-      void this.logger.debug(
-        { ...details, error: notFound(connectionName).message },
-        'Could not find existing connection. Creating new connection',
-      );
-    }
-    const source = known ?? (await this.create(databaseName));
-    this.connections.set(connectionName, source);
-    this.connectionName = connectionName;
-    if (!known) this.events.publish('database:opened');
-    void this.logger.debug({ ...details, filename: databaseName }, 'Database opened.');
-    return source;
+  /** All who ask while the file opens get the same connection. */
+  openDatabase(username: string): Promise<DataSource> {
+    const running = this.openings.get(username);
+    if (running) return running;
+    const opening = this.open(username).finally(() => this.openings.delete(username));
+    this.openings.set(username, opening);
+    return opening;
   }
 
   async closeDatabaseP(): Promise<DataSource | undefined> {
@@ -118,6 +105,29 @@ export class DatabaseService {
       removed ? 'DB file deleted' : 'DB file NOT deleted',
     );
     return removed;
+  }
+
+  private async open(username: string): Promise<DataSource> {
+    const databaseName = `kestrix.${username}.sqlite`;
+    const connectionName = `kestrix.${username}.connection`;
+    const details = { section: 'open-database', database_name: databaseName, connection_name: connectionName };
+    // Named before it is opened: the user must be able to erase a file that cannot be read.
+    this.databaseName = databaseName;
+    const known = this.connections.get(connectionName);
+    if (known) {
+      if (!known.isInitialized) await this.initialize(known);
+    } else {
+      void this.logger.debug(
+        { ...details, error: notFound(connectionName).message },
+        'Could not find existing connection. Creating new connection',
+      );
+    }
+    const source = known ?? (await this.create(databaseName));
+    this.connections.set(connectionName, source);
+    this.connectionName = connectionName;
+    if (!known) this.events.publish('database:opened');
+    void this.logger.debug({ ...details, filename: databaseName }, 'Database opened.');
+    return source;
   }
 
   private async create(database: string): Promise<DataSource> {

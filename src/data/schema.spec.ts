@@ -37,6 +37,15 @@ test('an older file keeps every row and column, and takes new rows', async () =>
   expect(again.entityMetadatas).toHaveLength(90);
 });
 
+test('all who ask for the database while it opens get one connection', async () => {
+  const store = new NodeSqlStore(mkdtempSync(join(tmpdir(), 'schema-')));
+  const create = vi.spyOn(store, 'createConnection');
+  const engine = await createEngine({ sqlStore: store });
+  const [first, second] = await Promise.all([engine.openDatabase('ann'), engine.openDatabase('ann')]);
+  expect(first).toBe(second);
+  expect(create).toHaveBeenCalledOnce();
+});
+
 test('a damaged file is refused and stays until the user erases it', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'schema-'));
   const { writeFileSync, readFileSync } = await import('node:fs');

@@ -31,7 +31,10 @@ export class PopupBrowser extends InAppBrowser {
         const page = readPage(popup);
         return page ? [page.cookie] : [];
       },
-      close: async () => popup.close(),
+      close: async () => {
+        if (clearCache) forgetCookies();
+        popup.close();
+      },
     };
     if (onLoadStop) this.followPages(popup, () => onLoadStop(opened));
     return opened;

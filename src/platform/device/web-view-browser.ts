@@ -17,7 +17,10 @@ export class WebViewBrowser extends InAppBrowser {
         const cookies = Object.entries(await browser.getCookies({ url: shown.url }));
         return cookies.length ? [cookies.map(([name, value]) => `${name}=${value}`).join('; ')] : [];
       },
-      close: () => browser.close({ id: shown.id }),
+      close: async () => {
+        if (clearCache) await browser.clearAllCookies();
+        await browser.close({ id: shown.id });
+      },
     };
     const listeners = await Promise.all([
       browser.addListener('urlChangeEvent', event => {

@@ -46,9 +46,7 @@ export class BrowserSqlStore extends SqlStore {
   }
 
   override async takeOver(): Promise<void> {
-    await this.hold();
-    await this.call('resume');
-    this.heldElsewhere.set(false);
+    await this.call('exists', '');
   }
 
   private async call<T>(operation: string, ...args: unknown[]): Promise<T> {

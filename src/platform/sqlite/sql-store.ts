@@ -26,7 +26,7 @@ export type TransferProgress = (received: number, total: number | null) => void;
 
 /** The database files of the device. */
 export abstract class SqlStore {
-  /** True while another window holds the files; the requests of this one wait. */
+  /** True once another window has taken the files: requests of this one wait until its page starts anew. */
   readonly heldElsewhere: Signal<boolean> = signal(false);
 
   abstract createConnection(file: string): Promise<SqlConnection>;
@@ -35,6 +35,6 @@ export abstract class SqlStore {
   /** The file appears under its name only when it is complete. */
   abstract download(url: string, file: string, onProgress: TransferProgress): Promise<void>;
 
-  /** Takes the files back from the other window. */
+  /** Completes when no other window works on the files any more. */
   async takeOver(): Promise<void> {}
 }

@@ -141,35 +141,20 @@ const operations: Record<string, (...args: never[]) => unknown> = {
 
 /**
  * Another window can take the files over. They are let go between two transactions, never inside one; requests that
- * arrive afterwards wait here until this window has the files again.
+ * arrive afterwards wait here until this window starts anew.
  */
 const requests: Request[] = [];
 let state: 'running' | 'pausing' | 'paused' = 'running';
 let busy = false;
-let pausedFiles: string[] = [];
 
 const inTransaction = () =>
   [...databases.values()].some(({ db }) => sqlite3.capi.sqlite3_get_autocommit(db.pointer!) === 0);
 
 function pause(): void {
-  pausedFiles = [...databases.keys()];
-  pausedFiles.forEach(closeFile);
+  [...databases.keys()].forEach(closeFile);
   pool?.pauseVfs();
   state = 'paused';
   postMessage(['paused']);
-}
-
-async function resume(): Promise<void> {
-  for (let attempt = 0; pool?.isPaused(); attempt++) {
-    try {
-      await pool.unpauseVfs();
-    } catch (error) {
-      if (attempt >= 50) throw error;
-      await new Promise(resolve => setTimeout(resolve, 100));
-    }
-  }
-  pausedFiles.forEach(openFile);
-  state = 'running';
 }
 
 async function work(): Promise<void> {
@@ -192,17 +177,10 @@ async function work(): Promise<void> {
   busy = false;
 }
 
-addEventListener('message', async ({ data }: MessageEvent<Request>) => {
-  const [id, operation] = data;
+addEventListener('message', ({ data }: MessageEvent<Request>) => {
+  const [, operation] = data;
   if (operation === 'pause') {
     if (state === 'running') state = 'pausing';
-  } else if (operation === 'resume') {
-    try {
-      await resume();
-      postMessage([id, null]);
-    } catch (error) {
-      postMessage([id, String(error)]);
-    }
   } else {
     requests.push(data);
   }

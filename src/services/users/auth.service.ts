@@ -8,6 +8,7 @@ import { streamOf } from '../../core/streams';
 import { DatabaseService } from '../../data/database.service';
 import type { User } from '../../data/entities/accounts';
 import { KeyValueStorage } from '../../platform/key-value-storage';
+import { SqlStore } from '../../platform/sqlite/sql-store';
 import { readStoredUser } from './stored-user';
 import { UserService } from './user.service';
 
@@ -19,6 +20,7 @@ export class AuthService {
   private readonly storage = inject(KeyValueStorage);
   private readonly httpNative = inject(HttpNativeService);
   private readonly databaseService = inject(DatabaseService);
+  private readonly sqlStore = inject(SqlStore);
   private readonly userService = inject(UserService);
 
   getAuthenticatedUserP(): Promise<User | null> {
@@ -31,10 +33,16 @@ export class AuthService {
 
   async login(username: string, password: string): Promise<void> {
     const token = await this.getSSOJWTToken(username, password);
-    await this.storage.set(TOKEN_KEY, { access_token: token, token_type: 'Bearer' } as AuthToken);
+    await this.storeToken(token ?? '');
     const user = await this.userService.remoteWhoAmIP();
     await this.setUserLastLogin(user);
     await this.storage.set(USER_KEY, user);
+  }
+
+  /** Requests go out in the new user's name from here on: another window must have stopped working on its data. */
+  async storeToken(access_token: string): Promise<void> {
+    await this.sqlStore.takeOver();
+    await this.storage.set<AuthToken>(TOKEN_KEY, { access_token, token_type: 'Bearer' });
   }
 
   async getSSOJWTToken(username: string, password: string): Promise<string | null> {
