@@ -1,6 +1,7 @@
-import { Injectable, inject, injectAsync, signal } from '@angular/core';
+import { Injectable, Injector, inject, signal } from '@angular/core';
 import { USER_KEY } from '../core/signed-in-user';
 import { KeyValueStorage } from '../platform/key-value-storage';
+import type { AppConductor } from './app-conductor';
 
 /** Time for the sign-in screen to appear before everything behind it is fetched. */
 const BEHIND_SIGN_IN = 1500;
@@ -12,9 +13,7 @@ const BEHIND_SIGN_IN = 1500;
 @Injectable({ providedIn: 'root' })
 export class AppStarter {
   private readonly storage = inject(KeyValueStorage);
-  private readonly conductor = injectAsync(async () =>
-    import('./app-conductor').then(({ AppConductor }) => AppConductor),
-  );
+  private readonly injector = inject(Injector);
   private readonly whenStarted = Promise.withResolvers<void>();
   private running?: Promise<void>;
 
@@ -31,9 +30,19 @@ export class AppStarter {
   }
 
   private async initialize(): Promise<void> {
-    const conductor = await this.conductor();
+    const conductor = await this.loadConductor();
     this.isStarted.set(true);
     await conductor.initializeApp();
     this.whenStarted.resolve();
+  }
+
+  /** What could not be fetched without a network is fetched at the next sign-in. */
+  private async loadConductor(): Promise<AppConductor> {
+    try {
+      return this.injector.get((await import('./app-conductor')).AppConductor);
+    } catch (error) {
+      this.running = undefined;
+      throw error;
+    }
   }
 }

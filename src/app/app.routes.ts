@@ -1,6 +1,6 @@
 import type { Routes } from '@angular/router';
 import { toCome } from '../ui/coming-soon/to-come';
-import { AuthGuard } from './auth.guard';
+import { AuthGuard, signedOut } from './auth.guard';
 import { crmMenu, salesForceMenu } from './menu/menu-items';
 
 const menuPagesBelow = (area: string): Routes =>
@@ -15,7 +15,11 @@ export const routes: Routes = [
     canActivate: [AuthGuard],
     loadComponent: async () => (await import('../crm/dashboard/dashboard.page')).DashboardPage,
   },
-  { path: 'login', loadComponent: async () => (await import('./login/login.page')).LoginPage },
+  {
+    path: 'login',
+    canActivate: [signedOut],
+    loadComponent: async () => (await import('./login/login.page')).LoginPage,
+  },
   { ...toCome('projects', 'navigation.items.projects.label'), canActivate: [AuthGuard] },
   toCome('specifications', 'navigation.items.specifications.label'),
   toCome('accounts', 'navigation.items.accounts.label'),

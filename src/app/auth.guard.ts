@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { type CanActivate, Router, type UrlTree } from '@angular/router';
+import { type CanActivate, type CanActivateFn, Router, type UrlTree } from '@angular/router';
 import { USER_KEY } from '../core/signed-in-user';
 import { KeyValueStorage } from '../platform/key-value-storage';
 
@@ -13,3 +13,9 @@ export class AuthGuard implements CanActivate {
     return (await this.storage.get(USER_KEY)) ? true : this.router.createUrlTree(['/login']);
   }
 }
+
+/** Who is signed in does not come back to the login screen through the browser's history. */
+export const signedOut: CanActivateFn = async () => {
+  const router = inject(Router);
+  return (await inject(KeyValueStorage).get(USER_KEY)) ? router.createUrlTree(['/']) : true;
+};

@@ -24,16 +24,20 @@ export class LanguageService {
   }
 
   async setLanguage({ username }: Named, code: string): Promise<void> {
-    await this.storage.set(userKey(username, 'settings.language'), code);
     await firstValueFrom(this.translateService.use(code));
+    await this.storage.set(userKey(username, 'settings.language'), code);
+  }
+
+  async loadLanguage(user: Named): Promise<void> {
+    const code = await this.getStoredLanguage(user);
+    // Earlier versions stored Chinese under another code.
+    if (code) await this.tryLanguage(user, code === 'cn' ? 'zh-cn' : code);
   }
 
   /** The language stays as it is when its texts cannot be loaded. */
-  async loadLanguage(user: Named): Promise<void> {
+  async tryLanguage(user: Named, code: string): Promise<void> {
     try {
-      const code = await this.getStoredLanguage(user);
-      // Earlier versions stored Chinese under another code.
-      if (code) await this.setLanguage(user, code === 'cn' ? 'zh-cn' : code);
+      await this.setLanguage(user, code);
     } catch (error) {
       void this.logger.error({ error: serializeError(error) }, 'Error loading language');
     }

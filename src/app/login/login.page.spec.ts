@@ -9,8 +9,8 @@ import { AppStarter } from '../app-starter';
 import { LoginPage } from './login.page';
 import { SignInService } from './sign-in.service';
 
-test('signs in only with a complete form', async () => {
-  const login = vi.fn();
+test('signs in once, and only with a complete form', async () => {
+  const login = vi.fn(() => new Promise<void>(resolve => setTimeout(resolve, 50)));
   TestBed.configureTestingModule({
     providers: [
       provideTranslateService(),
@@ -38,7 +38,9 @@ test('signs in only with a complete form', async () => {
   expect(button.disabled).toBe(true);
   await type(password, '123456');
   expect(button.disabled).toBe(false);
-  element.querySelector('form')!.dispatchEvent(new Event('submit'));
+  for (let tap = 0; tap < 2; tap++) element.querySelector('form')!.dispatchEvent(new Event('submit'));
   await vi.waitFor(() => expect(login).toHaveBeenCalledWith('ann', '123456'));
+  await new Promise(resolve => setTimeout(resolve, 20));
+  expect(login).toHaveBeenCalledOnce();
   expect(element.textContent).toContain('3.4.0 (qa)');
 });

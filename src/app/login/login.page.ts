@@ -1,4 +1,4 @@
-import { Component, DOCUMENT, inject, injectAsync, type OnDestroy } from '@angular/core';
+import { Component, DOCUMENT, Injector, inject, type OnDestroy } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
 import { IonButton, IonContent, IonIcon, IonInput, MenuController } from '@ionic/angular';
@@ -6,6 +6,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { keyOutline, personOutline } from 'ionicons/icons';
 import { Events } from '../../core/events';
 import { Feedback } from '../../core/feedback';
+import { oneAtATime } from '../../core/one-at-a-time';
 import { SystemBars } from '../../platform/system-bars';
 import { AppStateService } from '../../services/users/app-state.service';
 import { AppStarter } from '../app-starter';
@@ -19,9 +20,7 @@ import type { SignInService } from './sign-in.service';
 })
 export class LoginPage implements OnDestroy {
   private readonly starter = inject(AppStarter);
-  private readonly loadSignIn = injectAsync(async () =>
-    import('./sign-in.service').then(({ SignInService }) => SignInService),
-  );
+  private readonly injector = inject(Injector);
   private readonly systemBars = inject(SystemBars);
   private readonly document = inject(DOCUMENT);
   private readonly feedback = inject(Feedback);
@@ -44,23 +43,22 @@ export class LoginPage implements OnDestroy {
 
   async login(): Promise<void> {
     const { username, password } = this.credentials.getRawValue();
-    if (this.credentials.valid) await (await this.signIn())?.login(username, password);
+    if (this.credentials.valid) await this.signIn(service => service.login(username, password));
   }
 
-  async azureADLogin(): Promise<void> {
-    await (await this.signIn())?.azureADLogin();
+  azureADLogin(): Promise<void> {
+    return this.signIn(service => service.azureADLogin());
   }
 
   /** Whoever signs in is announced to the rest of the app, so that must be there first. */
-  private async signIn(): Promise<SignInService | undefined> {
+  private readonly signIn = oneAtATime(async (way: (service: SignInService) => Promise<void>) => {
     try {
       await this.starter.start();
-      return await this.loadSignIn();
+      await way(this.injector.get((await import('./sign-in.service')).SignInService));
     } catch (error) {
       await this.feedback.handleError(error, 'login', 'authentication.message.error.unsucessfulLogin');
-      return undefined;
     }
-  }
+  });
 
   /** A fresh page is the surest way to leave nothing of the last user in memory. */
   private async restart(): Promise<void> {

@@ -1,6 +1,6 @@
-import { MenuController, NavController } from '@ionic/angular';
+import { MenuController, NavController, ToastController } from '@ionic/angular';
 import { TranslateService } from '@ngx-translate/core';
-import { of } from 'rxjs';
+import { type Observable, of, throwError } from 'rxjs';
 import { startBackend, type RunningBackend } from '../../../backend/server';
 import { demoData } from '../../../backend/testing';
 import { environment, useBackEndsBelow } from '../../core/environment';
@@ -40,19 +40,32 @@ async function openLogin() {
     presentI18nToast: vi.fn(),
     presentI18nLoadingP: async () => ({ dismiss: async () => true }),
   };
+  const texts = { use: vi.fn((): Observable<object> => of({})) };
+  const takenBack = vi.fn(async () => true);
   const navigation = { navigateRoot: vi.fn(async () => true) };
   const close = vi.fn(async () => undefined);
   const { get } = await createEngine({ version: '1.0.0' }, [
     { provide: Feedback, useValue: feedback },
-    { provide: TranslateService, useValue: { use: () => of({}) } },
+    { provide: TranslateService, useValue: texts },
     { provide: MenuController, useValue: { enable: async () => undefined } },
     { provide: NavController, useValue: navigation },
+    { provide: ToastController, useValue: { getTop: async () => ({ dismiss: takenBack }) } },
     { provide: InAppBrowser, useValue: { open: async (_url: string, options: typeof window) => (window = options) } },
   ]);
   const logged = vi.fn();
   get(Events).subscribe<{ username: string }>('user:logged', ({ username }) => logged(username));
   const loadPage = (cookies: string) => window.onLoadStop!({ readCookies: async () => [cookies], close });
-  return { signIn: get(SignInService), storage: get(KeyValueStorage), feedback, navigation, logged, loadPage, close };
+  return {
+    signIn: get(SignInService),
+    storage: get(KeyValueStorage),
+    feedback,
+    navigation,
+    logged,
+    loadPage,
+    close,
+    takenBack,
+    texts,
+  };
 }
 
 test('a first sign-in opens the app in the language of the user', async () => {
@@ -71,11 +84,33 @@ test('who may not use this edition leaves nothing behind', async () => {
   expect([await storage.get(USER_KEY), await storage.get(TOKEN_KEY)]).toEqual([null, null]);
 });
 
-test('a wrong password is told', async () => {
-  const { signIn, feedback, navigation } = await openLogin();
+test('a wrong password is told, until the next attempt', async () => {
+  const { signIn, feedback, navigation, takenBack } = await openLogin();
   await signIn.login('ann', 'wrong password');
   expect(feedback.presentI18nToast).toHaveBeenCalledWith('authentication.message.error.unsucessfulLogin', 'danger');
   expect(navigation.navigateRoot).not.toHaveBeenCalled();
+  takenBack.mockClear();
+  await signIn.login('ann', 'demo1234');
+  expect(takenBack).toHaveBeenCalledOnce();
+});
+
+test('a sign-in that fails half way leaves no token behind', async () => {
+  const { signIn, storage, loadPage, close } = await openLogin();
+  backend.switches.fault({ path: '/api/whoami', times: 2, status: 503 });
+  await signIn.login('ann', 'demo1234');
+  expect(await storage.get(TOKEN_KEY)).toBeNull();
+  await signIn.azureADLogin();
+  loadPage(`varnhold-jwt-public=${token}`);
+  await vi.waitFor(() => expect(close).toHaveBeenCalledOnce());
+  expect(await storage.get(TOKEN_KEY)).toBeNull();
+});
+
+test('a language whose texts cannot be loaded is not kept, and the user gets in', async () => {
+  const { signIn, storage, logged, texts } = await openLogin();
+  texts.use.mockReturnValue(throwError(() => new Error('offline')));
+  await signIn.login('ann', 'demo1234');
+  expect(logged).toHaveBeenCalledOnce();
+  expect(await storage.get('ann.settings.language')).toBeNull();
 });
 
 test('single sign-on takes the token from its cookie, also after an attempt that failed', async () => {

@@ -1,12 +1,12 @@
 import { Injectable, inject } from '@angular/core';
-import { MenuController, NavController } from '@ionic/angular';
+import { MenuController, NavController, ToastController } from '@ionic/angular';
 import { firstValueFrom } from 'rxjs';
 import { environment } from '../../core/environment';
 import { Events } from '../../core/events';
 import { Feedback } from '../../core/feedback';
 import { LoggerService } from '../../core/logger.service';
 import { serializeError } from '../../core/serialize-error';
-import { type AuthToken, TOKEN_KEY, USER_KEY } from '../../core/signed-in-user';
+import { USER_KEY } from '../../core/signed-in-user';
 import type { User } from '../../data/entities/accounts';
 import { type BrowserWindow, InAppBrowser } from '../../platform/in-app-browser';
 import { KeyValueStorage } from '../../platform/key-value-storage';
@@ -34,9 +34,11 @@ export class SignInService {
   private readonly logger = inject(LoggerService);
   private readonly menu = inject(MenuController);
   private readonly navigation = inject(NavController);
+  private readonly toasts = inject(ToastController);
   private isProcessingToken = false;
 
   async login(username: string, password: string): Promise<void> {
+    await this.takeBackMessage();
     const overlay = await this.feedback.presentI18nLoadingP('authentication.message.info.loggingIn');
     try {
       await this.authService.login(username, password);
@@ -44,6 +46,7 @@ export class SignInService {
       const user = await this.authService.getAuthenticatedUserP();
       if (user && (await this.admit(user))) await this.navigation.navigateRoot('/');
     } catch {
+      await this.authService.cleanUserStorage();
       this.feedback.presentI18nToast('authentication.message.error.unsucessfulLogin', 'danger');
     } finally {
       await overlay.dismiss();
@@ -51,6 +54,7 @@ export class SignInService {
   }
 
   async azureADLogin(): Promise<void> {
+    await this.takeBackMessage();
     this.debug('User has selected the Azure Login mode.');
     await this.browser.open(`${environment.auth.baseUrl}/auth/login/azure`, {
       clearCache: true,
@@ -74,8 +78,7 @@ export class SignInService {
     this.debug('Processing azure login token from SSO.');
     let user: User | null = null;
     try {
-      const token: AuthToken = { access_token: readCookie(cookies, TOKEN_COOKIE) ?? '', token_type: 'Bearer' };
-      await this.storage.set(TOKEN_KEY, token);
+      await this.authService.storeToken(readCookie(cookies, TOKEN_COOKIE) ?? '');
       await this.storage.set(USER_KEY, await this.userService.remoteWhoAmIP());
       await this.appStateService.setAuthenticatedUser();
       user = await this.authService.getAuthenticatedUserP();
@@ -85,6 +88,7 @@ export class SignInService {
       this.debug('Azure login succed.', { user, user_object_stringified: JSON.stringify(user) });
       await this.navigation.navigateRoot('/');
     } catch (error) {
+      await this.authService.cleanUserStorage();
       const details = { section: 'azure-login', user, user_object_stringified: JSON.stringify(user) };
       const failure = {
         error_message: (error as Error).message,
@@ -99,7 +103,7 @@ export class SignInService {
   private async admit(user: User): Promise<boolean> {
     const { name } = await firstValueFrom(this.appStateService.appInfo$);
     if (!user.hasPermissions([LOGIN_PERMISSIONS[name]])) {
-      void this.authService.cleanUserStorage();
+      await this.authService.cleanUserStorage();
       this.feedback.presentI18nToast('authentication.message.info.noAccess', 'warning');
       return false;
     }
@@ -121,7 +125,12 @@ export class SignInService {
         ? 'User language.'
         : 'User does not have a language or it is not defined on langauges.json, English (en) will be used.',
     );
-    if (!stored) await this.languageService.setLanguage(user, language?.code ?? 'en');
+    if (!stored) await this.languageService.tryLanguage(user, language?.code ?? 'en');
+  }
+
+  /** What went wrong before does not concern the next attempt. */
+  private async takeBackMessage(): Promise<void> {
+    await (await this.toasts.getTop())?.dismiss();
   }
 
   private debug(message: string, details: object = {}): void {

@@ -4,6 +4,7 @@ import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { SyncService } from '../../background/sync.service';
 import { DeleteObjectsService } from '../../background/delete-objects.service';
 import { LoggerService } from '../../core/logger.service';
+import { oneAtATime } from '../../core/one-at-a-time';
 import { userKey } from '../../core/signed-in-user';
 import { SubscriberBase } from '../../core/subscriber-base';
 import type { User } from '../../data/entities/accounts';
@@ -45,6 +46,7 @@ export class SettingsPage extends SubscriberBase implements OnInit {
   /** Step of the running check for remote deletions; null while none runs. */
   protected readonly currentDeleteIndex = signal<number | null>(null);
   protected readonly totalOfModelsToCheck = this.deleteObjectsService.toDeleteLength();
+  private readonly ask = oneAtATime((dialog: () => Promise<void>) => dialog());
   private loggedInUser: (User & { timezone?: string | null }) | null = null;
 
   async ngOnInit(): Promise<void> {
@@ -58,24 +60,22 @@ export class SettingsPage extends SubscriberBase implements OnInit {
     await Promise.all([this.loadSelectedLanguage(), this.readDeleteIndex(), this.setLatestSyncDate()]);
   }
 
-  async onSelectLanguage(): Promise<void> {
-    const modal = await this.modalController.create({
-      component: LanguageSelectListModalPage,
-      componentProps: { languages: this.languages, selectedLanguage: this.selectedLanguage() },
+  onSelectLanguage(): Promise<void> {
+    return this.ask(() => this.selectLanguage());
+  }
+
+  onSelectResetLatestSyncDate(): Promise<void> {
+    return this.ask(async () => {
+      if (!(await this.utility.confirm('settings.message.dialog.resetLatestSyncDate'))) return;
+      await this.synchronisationService.resetLatestSyncDates();
+      this.events.publish('sync:trigger');
     });
-    await modal.present();
-    const { data } = await modal.onDidDismiss<{ selectedLanguage: string }>();
-    if (data?.selectedLanguage) await this.changeLanguage(data.selectedLanguage);
   }
 
-  async onSelectResetLatestSyncDate(): Promise<void> {
-    if (!(await this.utility.confirm('settings.message.dialog.resetLatestSyncDate'))) return;
-    await this.synchronisationService.resetLatestSyncDates();
-    this.events.publish('sync:trigger');
-  }
-
-  async confirmResetUserData(): Promise<void> {
-    if (await this.utility.confirm('settings.message.dialog.clearUserData')) await this.resetUserData();
+  confirmResetUserData(): Promise<void> {
+    return this.ask(async () => {
+      if (await this.utility.confirm('settings.message.dialog.clearUserData')) await this.resetUserData();
+    });
   }
 
   async initDeleteJob(): Promise<void> {
@@ -83,6 +83,16 @@ export class SettingsPage extends SubscriberBase implements OnInit {
     this.utility.presentI18nToast('settings.message.dialog.deleteObjects.startJobs', 'success');
     await this.storage.set(userKey(this.loggedInUser.username, 'todelete.tmp'), '0');
     await this.readDeleteIndex();
+  }
+
+  private async selectLanguage(): Promise<void> {
+    const modal = await this.modalController.create({
+      component: LanguageSelectListModalPage,
+      componentProps: { languages: this.languages, selectedLanguage: this.selectedLanguage() },
+    });
+    await modal.present();
+    const { data } = await modal.onDidDismiss<{ selectedLanguage: string }>();
+    if (data?.selectedLanguage) await this.changeLanguage(data.selectedLanguage);
   }
 
   private async changeLanguage(code: string): Promise<void> {
@@ -96,7 +106,12 @@ export class SettingsPage extends SubscriberBase implements OnInit {
       },
       'User changed langage',
     );
-    if (this.loggedInUser) await this.languageService.setLanguage(this.loggedInUser, code);
+    try {
+      if (this.loggedInUser) await this.languageService.setLanguage(this.loggedInUser, code);
+    } catch (error) {
+      await this.utility.handleError(error, 'settings');
+      return;
+    }
     this.selectedLanguage.set(code);
     await this.languageService.setLocaleData(code);
     this.setHumanDate();
