@@ -13,6 +13,8 @@ export interface BuiltApp {
 }
 
 const COMPRESSED = /javascript|css|json|svg|wasm/;
+/** Files of a development build that keep their names when their content changes. */
+const REBUILT = /\/[a-z]+\.(js|css)$/;
 const FAST = { params: { [constants.BROTLI_PARAM_QUALITY]: 5 } };
 
 /** The built app on the address of its back ends; the version that its page states chooses the edition. */
@@ -28,7 +30,12 @@ export async function serveApp(app: FastifyInstance, { folder, version }: BuiltA
       reply.header('content-encoding', 'br').removeHeader('content-length');
       return (payload as Readable).pipe(createBrotliCompress(FAST));
     });
-    await scope.register(fastifyStatic, { root: folder, serve: false, maxAge: '1h' });
+    await scope.register(fastifyStatic, {
+      ...{ root: folder, serve: false, maxAge: '1h' },
+      setHeaders: (reply, path) => {
+        if (REBUILT.test(path)) reply.header('cache-control', 'no-cache');
+      },
+    });
     scope.get<{ Params: { '*': string } }>('/*', (request, reply) => {
       const file = request.params['*'];
       if (file.includes('.')) return reply.sendFile(file);

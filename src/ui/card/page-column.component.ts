@@ -14,10 +14,6 @@ import { booleanAttribute, Component, input } from '@angular/core';
       margin: 0 auto;
       padding: var(--app-space-3);
     }
-
-    :host(.wide) {
-      max-width: 1080px;
-    }
   `,
 })
 export class PageColumnComponent {

@@ -12,6 +12,17 @@ type Toast = HTMLIonToastElement;
 /** Several screens report the same happening at once; the user is told once. */
 const SAME_HAPPENING_MS = 1000;
 
+const HEADERS = '.ion-page:not(.ion-page-hidden) ion-header';
+
+/** The header of the dialog or page in front, below which a message hides no title and no button. */
+function frontHeader(): HTMLElement | undefined {
+  const headers = [...(globalThis.document?.querySelectorAll<HTMLElement>(HEADERS) ?? [])].filter(
+    // One that is still sliding in from below would take the message out of sight.
+    header => header.offsetParent && header.getBoundingClientRect().bottom < innerHeight / 2,
+  );
+  return headers.findLast(header => header.closest('ion-modal, ion-popover')) ?? headers.at(-1);
+}
+
 /** One toast at a time: the newest replaces the one that shows. */
 @Injectable({ providedIn: 'root' })
 export class ToastPresenter {
@@ -39,6 +50,7 @@ export class ToastPresenter {
     const toast = await this.toastController.create({
       ...options,
       position: 'top',
+      positionAnchor: frontHeader(),
       buttons: showCloseButton ? [close] : options.buttons,
     });
     await toast.present();

@@ -22,9 +22,15 @@ import { IonButton, IonFooter, IonIcon, IonToolbar } from '@ionic/angular';
       display: contents;
     }
 
+    ion-toolbar {
+      --padding-start: 0;
+      --padding-end: 0;
+    }
+
     ion-button {
+      width: calc(min(var(--app-content-width), 100%) - 2 * var(--app-space-3));
       min-height: 48px;
-      margin: var(--app-space-2) var(--app-space-3);
+      margin: var(--app-space-2) auto;
     }
   `,
 })

@@ -1,4 +1,4 @@
-import { Component, input, output } from '@angular/core';
+import { afterRenderEffect, Component, ElementRef, inject, input, output } from '@angular/core';
 import { IonButton, IonButtons, IonHeader, IonIcon, IonTitle, IonToolbar } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { close } from 'ionicons/icons';
@@ -16,7 +16,7 @@ import { close } from 'ionicons/icons';
         @if (icon(); as icon) {
           <ion-icon slot="start" class="mark" [icon]="icon" aria-hidden="true" />
         }
-        <ion-title>{{ title() }}</ion-title>
+        <ion-title role="heading" aria-level="1">{{ title() }}</ion-title>
         <ion-buttons slot="end">
           <ion-button [attr.aria-label]="'buttons.close' | translate" (click)="closed.emit()">
             <ion-icon slot="icon-only" [icon]="closeIcon" aria-hidden="true" />
@@ -45,8 +45,17 @@ import { close } from 'ionicons/icons';
   `,
 })
 export class PopupHeaderComponent {
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef);
+
   readonly title = input.required<string>();
   readonly icon = input<string>();
   readonly closed = output();
   readonly closeIcon = close;
+
+  constructor() {
+    afterRenderEffect(() => {
+      const dialog = this.host.nativeElement.closest('ion-modal')?.shadowRoot?.querySelector('[role=dialog]');
+      dialog?.setAttribute('aria-label', this.title());
+    });
+  }
 }

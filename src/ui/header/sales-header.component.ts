@@ -37,7 +37,7 @@ import { BackButtonComponent } from '../toolbar/back-button.component';
 
     h1 {
       margin: 0;
-      padding: var(--app-space-2) var(--app-space-3);
+      padding: var(--app-space-2);
       font-size: var(--app-text-title);
       font-weight: 600;
       line-height: 1.2;
