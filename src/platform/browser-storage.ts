@@ -7,10 +7,15 @@ interface Encrypted {
   data: ArrayBuffer;
 }
 
-const ENCRYPTED_KEYS = ['authentication.token'];
 const SECRET = 'secret';
 
-/** IndexedDB. The token is encrypted with a key that the browser never hands out. */
+/** Entries that are worth stealing. */
+export const isSecret = (key: string): boolean => key === 'authentication.token';
+
+/**
+ * IndexedDB. The token is encrypted with a key that the browser never hands out, yet stores beside it: whoever copies
+ * the whole profile can use both. A browser offers nothing better.
+ */
 @Injectable()
 export class BrowserStorage extends KeyValueStorage {
   private readonly store = createStore('localstorage', 'entries');
@@ -18,13 +23,13 @@ export class BrowserStorage extends KeyValueStorage {
   private secret?: Promise<CryptoKey>;
 
   async get<T>(key: string): Promise<T | null> {
-    if (!ENCRYPTED_KEYS.includes(key)) return (await get(key, this.store)) ?? null;
+    if (!isSecret(key)) return (await get(key, this.store)) ?? null;
     const value = await get<Encrypted>(key, this.store);
     return value ? this.decrypt<T>(value) : null;
   }
 
   async set<T>(key: string, value: T): Promise<T> {
-    await set(key, ENCRYPTED_KEYS.includes(key) ? await this.encrypt(value) : value, this.store);
+    await set(key, isSecret(key) ? await this.encrypt(value) : value, this.store);
     return value;
   }
 

@@ -12,6 +12,7 @@ import { PopupBrowser } from './browser/popup-browser';
 import { BrowserStorage } from './browser-storage';
 import { DeviceHttpClient } from './device/device-http-client';
 import { DeviceNetwork } from './device/device-network';
+import { DeviceStorage } from './device/device-storage';
 import { DeviceSystemBars } from './device/device-system-bars';
 import { InstalledInformation } from './device/installed-information';
 import { LauncherLinks } from './device/launcher-links';
@@ -46,7 +47,6 @@ import { SqlStore } from './sqlite/sql-store';
 import { SystemBars } from './system-bars';
 
 const everywhere: Provider[] = [
-  { provide: KeyValueStorage, useClass: BrowserStorage },
   { provide: KeepAwake, useClass: PluginKeepAwake },
   ScreenOrientation,
   KeyboardControl,
@@ -56,6 +56,7 @@ const everywhere: Provider[] = [
 ];
 
 const device: Provider[] = [
+  { provide: KeyValueStorage, useClass: DeviceStorage },
   { provide: Network, useClass: DeviceNetwork },
   { provide: NativeHttpClient, useClass: DeviceHttpClient },
   { provide: SqlStore, useClass: DeviceSqlStore },
@@ -72,6 +73,7 @@ const device: Provider[] = [
 ];
 
 const browser: Provider[] = [
+  { provide: KeyValueStorage, useClass: BrowserStorage },
   { provide: Network, useClass: BrowserNetwork },
   { provide: NativeHttpClient, useClass: FetchHttpClient },
   { provide: SqlStore, useClass: BrowserSqlStore },
