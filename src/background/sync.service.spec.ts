@@ -6,10 +6,13 @@ import { Events } from '../core/events';
 import { Feedback } from '../core/feedback';
 import { BaseModel } from '../data/base.model';
 import { DatabaseService } from '../data/database.service';
+import { Attachment } from '../data/entities/tasks';
+import { DeviceFiles } from '../platform/device-files';
 import { KeepAwake } from '../platform/keep-awake';
 import { KeyValueStorage } from '../platform/key-value-storage';
+import type { MemoryFiles } from '../platform/testing';
 import { AccountService } from '../services/accounts/account.service';
-import { startSignedIn } from '../services/testing';
+import { startSignedIn, storeRows } from '../services/testing';
 import { AppStateService } from '../services/users/app-state.service';
 import { anAccount } from '../testing/builders';
 import { TestFeedback } from '../testing/feedback';
@@ -118,21 +121,26 @@ test('a sync that another one keeps from running says nothing', async () => {
   expect(app.feedback.shown).toEqual([]);
 });
 
-test('erasing removes file and entries of the user, or nothing and says so', async () => {
+test('erasing removes database, files and entries of the user, or nothing and says so', async () => {
   const { sync, storage, feedback } = app;
   const logout = vi.fn();
   app.get(Events).subscribe('logout:trigger', logout);
   await storage.set('ann.settings.language', 'en');
+  const files = app.get(DeviceFiles) as MemoryFiles;
+  await files.write('file:///data/a.png', new Blob(['photo']));
+  await storeRows(app, Attachment, [{ uuid: 'a', file_path: 'a.png' }, { uuid: 'b' }]);
   const remove = vi.spyOn(app.get(DatabaseService), 'deleteDbFile').mockResolvedValueOnce(false);
   await sync.eraseUserData();
-  expect([await storage.get('ann.settings.language'), feedback.shown]).toEqual([
+  expect([await storage.get('ann.settings.language'), files.contents.size, feedback.shown]).toEqual([
     'en',
+    1,
     ['error: message.error.general'],
   ]);
   expect(logout).not.toHaveBeenCalled();
   remove.mockResolvedValueOnce(true);
   await sync.eraseUserData();
-  expect([await storage.get('ann.settings.language'), logout.mock.calls.length]).toEqual([null, 1]);
+  expect([await storage.get('ann.settings.language'), files.contents.size]).toEqual([null, 0]);
+  expect(logout).toHaveBeenCalledOnce();
 });
 
 test('the access check comes back two days after the last one', async () => {

@@ -14,6 +14,7 @@ import { User } from '../data/entities/accounts';
 import { toEntity } from '../data/entity-copy';
 import { KeepAwake } from '../platform/keep-awake';
 import { KeyValueStorage } from '../platform/key-value-storage';
+import { AttachmentService } from '../services/attachments/attachment.service';
 import { AppStateService } from '../services/users/app-state.service';
 import { AuthService } from '../services/users/auth.service';
 import { UserService } from '../services/users/user.service';
@@ -177,6 +178,9 @@ export class SyncService extends SubscriberBase {
   async eraseUserData(): Promise<void> {
     const section = 'erase-user-data';
     void this.logger.debug({ section }, 'User has requested an app data clean up');
+    const attachments = this.injector.get(AttachmentService);
+    // Known as long as there is a database; one that cannot be read is erased all the same.
+    const files = await attachments.findFileNames().catch(() => []);
     let error: unknown;
     const isDeleted = await this.databaseService.deleteDbFile({ section }).catch(reason => {
       error = serializeError(reason);
@@ -186,6 +190,7 @@ export class SyncService extends SubscriberBase {
       const logId = await this.logger.error({ section, error }, 'The database file could not be deleted.');
       return this.feedback.presentErrorToast({ options: { logId } });
     }
+    for (const name of files) await attachments.removeFile(name);
     void this.logger.debug({ section }, 'Cleaning local storage');
     await this.resetUserLocalStorage();
     void this.logger.debug({ section }, 'Logging out the user');

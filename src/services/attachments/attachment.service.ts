@@ -262,7 +262,16 @@ export class AttachmentService extends RemoteModelService<Attachment> {
     return deleted;
   }
 
-  private async removeFile(name: string): Promise<void> {
+  /** The files of all records on the device, whatever their kind. */
+  async findFileNames(): Promise<string[]> {
+    const rows: { file_path: string }[] = await this.connection.query(
+      'SELECT file_path FROM attachments WHERE file_path > ?',
+      [''],
+    );
+    return rows.map(({ file_path }) => file_path);
+  }
+
+  async removeFile(name: string): Promise<void> {
     try {
       await this.files.remove(await dataFilePath(this.files, name));
     } catch (error) {
