@@ -12,6 +12,7 @@ import { Attachment } from '../data/entities/tasks';
 import { Visit, VisitPlan, VisitPlanApprovalStatus, VisitStatus } from '../data/entities/visits';
 import { KeyValueStorage } from '../platform/key-value-storage';
 import { Network } from '../platform/network';
+import { NodeSqlStore } from '../platform/sqlite/node-sql-store';
 import type { TestNetwork } from '../platform/testing';
 import { storeRows } from '../services/testing';
 import { UserService } from '../services/users/user.service';
@@ -30,7 +31,7 @@ const ann = {
 };
 
 /** The device is offline, so that queued jobs can be looked at. */
-async function startApp({ user = ann as object | null, entries = {} as Record<string, unknown> } = {}) {
+async function startApp({ user = ann as object | null, entries = {} as Record<string, unknown>, hasFile = true } = {}) {
   environment.apploggw.enabled = false;
   const overlay = { dismiss: vi.fn(async () => true) };
   const feedback = {
@@ -40,7 +41,9 @@ async function startApp({ user = ann as object | null, entries = {} as Record<st
   };
   const router = { navigateByUrl: vi.fn(async () => true) };
   const translateService = { use: vi.fn(() => of({})) };
-  const engine = await createEngine({ version: 'sfa-1.0.0' }, [
+  const sqlStore = new NodeSqlStore();
+  sqlStore.exists = async () => hasFile;
+  const engine = await createEngine({ version: 'sfa-1.0.0', sqlStore }, [
     { provide: Feedback, useValue: feedback },
     { provide: Router, useValue: router },
     { provide: TranslateService, useValue: translateService },
@@ -73,6 +76,18 @@ test('a user who has synchronised before finds his data open, with nothing in th
   expect(await jobs('normal_sync')).toEqual([]);
   expect(feedback.presentI18nLoadingP).not.toHaveBeenCalled();
   expect(conductor.menuItems().map(({ route }) => route)).toEqual(['/', '/sfa-quenta/agenda', '/settings']);
+});
+
+test('a database file that is gone takes the dates of its syncs with it', async () => {
+  const dates = { 'ann.synchronisation.accounts.date': '2026-01-01 08:00:00', 'ann.specSynchronisation.date': 'x' };
+  const { storage, jobs } = await startApp({
+    entries: { ...synced, ...dates, 'ben.synchronisation.x': 1 },
+    hasFile: false,
+  });
+  await vi.waitFor(async () => expect(await jobs('normal_sync')).toHaveLength(1));
+  expect((await storage.keys()).filter(key => key.toLowerCase().includes('synchronisation'))).toEqual([
+    'ben.synchronisation.x',
+  ]);
 });
 
 test('a new user gets one full sync, however often it is asked for', async () => {

@@ -94,6 +94,8 @@ export class AppConductor {
   }
 
   async openDatabase(user: User): Promise<void> {
+    // The system may have cleared the app's files, or the app ended while it erased them.
+    if (!(await this.databaseService.hasDatabase(user.username))) await this.synchronisationService.forgetSyncs(user);
     if (user.hasPermissions(['specification_management_brisco_app'])) {
       await this.productCatalogService.getProductCatalogDatabase(user.username);
     } else {

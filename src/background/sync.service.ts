@@ -32,7 +32,7 @@ import { SyncProgress } from './sync-progress';
 import { FULL_SYNC, QUICK_SYNC, SPECIFICATION_SYNC, type SyncRun } from './sync-runs';
 import { stepsFor, type SyncStep } from './sync-step';
 import { fullSyncGroups, quickSyncGroups, specificationSyncSteps } from './sync-steps';
-import { entriesOfUser, syncDateEntries } from './user-entries';
+import { entriesOfUser, syncDateEntries, syncEntries } from './user-entries';
 
 type Named = Pick<User, 'username'>;
 
@@ -173,6 +173,11 @@ export class SyncService extends SubscriberBase {
   async resetLatestSyncDates(): Promise<void> {
     const keys = syncDateEntries(await this.storage.keys(), await readUserName(this.storage));
     for (const key of keys) await this.storage.set(key, environment.synchronisation.initialDate);
+  }
+
+  /** For a database that begins empty: the next sync is the user's first. */
+  async forgetSyncs({ username }: Named): Promise<void> {
+    for (const key of syncEntries(await this.storage.keys(), username)) await this.storage.remove(key);
   }
 
   async eraseUserData(): Promise<void> {

@@ -7,6 +7,10 @@ export const syncDateEntries = (keys: string[], username: string): string[] =>
       key.startsWith(`${username}.synchronisation.`) && (key.includes('.date') || key.includes('.quick_sync_date')),
   );
 
+/** Everything that says how far this user's data have come to the device. */
+export const syncEntries = (keys: string[], username: string): string[] =>
+  keys.filter(key => ['synchronisation.', 'specSynchronisation.'].some(name => key.startsWith(`${username}.${name}`)));
+
 const belongsTo = (key: string, username: string) => key.startsWith(`${username}.`) || key.endsWith(`.${username}`);
 
 /** All entries of this user. Every user has a language, which gives away whose name only contains this one. */
