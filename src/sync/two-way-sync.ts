@@ -35,8 +35,8 @@ export async function synchroniseTwoWay<T extends BaseModel>(service: RemoteMode
   );
 
   await service.publishProgress('fetchLocal');
-  // After the clock was set back, changes carry times before the last sync.
-  const changed = await service.getLocalDataP(since > started ? environment.synchronisation.initialDate : since);
+  // What is due says so itself; its times may lie before the last sync.
+  const changed = await service.getLocalDataP(environment.synchronisation.initialDate);
   service.slog(
     'debug',
     { number: changed.length },

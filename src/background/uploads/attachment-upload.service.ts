@@ -4,11 +4,13 @@ import type { Attachment } from '../../data/entities/tasks';
 import { attachmentServiceOf } from '../../services/attachments/attachment-service-of';
 import { SyncType } from '../sync-info';
 import type { SingleEntitySyncOptions } from './single-entity-options';
+import { SurveyUploadService } from './survey-upload.service';
 
 @Injectable({ providedIn: 'root' })
 export class AttachmentUploadService {
   private readonly logger = inject(LoggerService);
   private readonly injector = inject(Injector);
+  private readonly surveyUploads = inject(SurveyUploadService);
 
   async singleEntitySyncAttachment(attachment: Attachment, options: SingleEntitySyncOptions = {}): Promise<void> {
     const { uuid, type_id } = attachment;
@@ -20,6 +22,7 @@ export class AttachmentUploadService {
       return;
     }
     await this.injector.get(target.service).singleEntitySync(attachment, options);
+    if (attachment.survey_uuid) await this.surveyUploads.nameMissingFiles(attachment.related_model_uuid!);
     const details = { ...about, modelClass: target.service.name, remote_uuid: attachment.remote_uuid };
     void this.logger.info(details, `Remote saved the ${target.label}`);
   }

@@ -26,6 +26,12 @@ export class SurveyUploadService {
     for (const answer of answers) if (answer.needsSync()) await this.singleEntitySyncSurveyAnswer(answer, options);
   }
 
+  /** An answer that went up before one of its files could not name it on the server. */
+  async nameMissingFiles(answerUuid: string): Promise<void> {
+    const answer = await this.answerService.findOneLocalP({ uuid: answerUuid, deleted_at: null });
+    if (answer?.answer?.includes('null')) await this.singleEntitySyncSurveyAnswer(answer);
+  }
+
   /** Sent also when it counts as synced: its files may have got their names on the server since. */
   async singleEntitySyncSurveyAnswer(answer: SurveyAnswer, options: SingleEntitySyncOptions = {}): Promise<void> {
     if (answer.deleted_at) return void (await this.answerService.singleEntitySync(answer, options));

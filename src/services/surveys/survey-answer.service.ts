@@ -5,13 +5,15 @@ import { streamOf } from '../../core/streams';
 import { SurveyAnswer, SurveyQuestionType } from '../../data/entities/surveys';
 import { Attachment } from '../../data/entities/tasks';
 import { asList, type OneOrMany, type Writable } from '../../data/local-model.service';
-import type { Companion } from '../../data/record-writer';
+import { type Companion, writeColumns } from '../../data/record-writer';
 import type { RemoteFindParams } from '../../data/remote-params';
+import { nextStamp } from '../../data/row-stamps';
 import type { RuleGroup, RuleOperator } from '../../data/sql/rule-query';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { all, changedSince, isIn } from '../../sync/remote-queries';
 import type { Row } from '../../sync/remote-resource';
 import { related } from '../common/joins';
+import { among, anyOf, where } from '../common/local-rules';
 import { mergeAnswers, type MergedAnswers } from './answer-merge';
 import { SurveyQuestionService } from './survey-question.service';
 import { SurveyResponseService } from './survey-response.service';
@@ -110,21 +112,32 @@ export class SurveyAnswerService extends RemoteModelService<SurveyAnswer> {
 
   // Answers that consist of files
 
+  /** Those changed since the date, those whose files were, and those sent before a file of theirs had its name. */
   getAllSurveyAttachAnswers(since: string): Observable<SurveyAnswer[]> {
-    const isChanged: RuleGroup = {
-      condition: 'OR',
-      rules: [
-        { property: 'created_at', operator: '>=', value: since },
-        { property: 'updated_at', operator: '>=', value: since },
-      ],
-    };
+    return streamOf(this.findAttachAnswers(since));
+  }
+
+  private async findAttachAnswers(since: string): Promise<SurveyAnswer[]> {
+    const files: { uuid: string }[] = await this.connection.query(
+      'SELECT DISTINCT related_model_uuid AS uuid FROM attachments WHERE updated_at >= ? OR deleted_at >= ?',
+      [since, since],
+    );
+    const isChanged = anyOf(
+      where('created_at', '>=', since),
+      where('updated_at', '>=', since),
+      where('answer', 'like', '%null%'),
+      among(
+        'uuid',
+        files.map(({ uuid }) => uuid),
+      ),
+    );
     const rules: RuleGroup['rules'] = [
       { property: 'deleted_at', operator: '=', value: null },
       { property: 'survey_question.type_id', operator: '=', value: SurveyQuestionType.ATTACHMENT },
       { property: 'survey.sfa_store_types_ids', operator: this.storeTypes, value: null },
       isChanged,
     ];
-    return this.findLocalWhere({ condition: 'AND', rules }, [
+    return this.findLocalWhereP({ condition: 'AND', rules }, [
       question,
       {
         table: 'survey_responses',
@@ -148,7 +161,13 @@ export class SurveyAnswerService extends RemoteModelService<SurveyAnswer> {
     const textOf = ({ uuid }: SurveyAnswer) =>
       JSON.stringify((files.get(uuid) ?? []).map(({ remote_uuid }) => remote_uuid));
     const changed = answers.filter(answer => answer.answer !== textOf(answer));
-    for (const answer of changed) await this.updateLocal(answer.uuid, { answer: textOf(answer) });
+    // No edit of the user: a later change on the server goes before it.
+    const stamped = changed.map(answer => ({
+      uuid: answer.uuid,
+      answer: textOf(answer),
+      updated_at: nextStamp(answer.updated_at ?? '', answer),
+    }));
+    await writeColumns(this.connection, SurveyAnswer, stamped);
     return answers;
   }
 

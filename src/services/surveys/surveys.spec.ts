@@ -1,4 +1,5 @@
 import { firstValueFrom } from 'rxjs';
+import { utcNow } from '../../core/dates';
 import { demoData } from '../../../backend/testing';
 import type { DemoData } from '../../../backend/demo/types';
 import {
@@ -182,6 +183,23 @@ test('answers name their uploaded files, each kind of survey through its own ser
   ]);
   await get(StoreSurveyAnswerService).checkForSurveyAnswerAttachmentUpdatesP();
   expect((await stored())[1]).toEqual(['["remote-4"]', true]);
+  await backend.close();
+});
+
+test('an answer sent before its file had a name on the server names it as soon as it has one', async () => {
+  const { get, put, backend, sent } = await start();
+  await put(Survey, stamped('plain', 1));
+  await put(SurveyResponse, response('r1', 1, 1, 5));
+  await put(SurveyQuestion, aQuestion('q', 1, { type_id: SurveyQuestionType.ATTACHMENT }));
+  const ofQuestion = { survey_response_uuid: 'r1', survey_question_id: 1 };
+  await put(SurveyAnswer, stamped('unnamed', 1, { ...ofQuestion, answer: '[null]' }));
+  await put(SurveyAnswer, stamped('old', 2, { ...ofQuestion, survey_question_id: 2, answer: '["elsewhere"]' }));
+  await put(Attachment, stamped('file', 1, { related_model_uuid: 'unnamed', type_id: 220016, remote_uuid: 'remote' }));
+  const answers = get(SurveyAnswerService);
+  await answers.storeSyncDate('date', utcNow());
+  await answers.checkForSurveyAnswerAttachmentUpdatesP();
+  await answers.synchroniseP();
+  expect(sent().map(({ body }) => (body as SurveyAnswer).answer)).toEqual(['["remote"]']);
   await backend.close();
 });
 

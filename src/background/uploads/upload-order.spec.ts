@@ -1,6 +1,14 @@
 import type { BaseModel } from '../../data/base.model';
 import type { UploadedTable } from '../../data/uploaded-tables';
+import { SurveyQuestionType } from '../../data/entities/surveys';
+import { AttachmentType } from '../../data/entities/tasks';
+import { DeviceFiles } from '../../platform/device-files';
+import { MemoryFiles } from '../../platform/testing';
 import { AccountService } from '../../services/accounts/account.service';
+import { SurveyAnswerAttachmentService } from '../../services/attachments/survey-answer-attachment.service';
+import { SurveyAnswerService } from '../../services/surveys/survey-answer.service';
+import { SurveyQuestionService } from '../../services/surveys/survey-question.service';
+import { SurveyResponseService } from '../../services/surveys/survey-response.service';
 import { ModelClassName } from '../../services/common/model-classes';
 import { DirectOrderProductService } from '../../services/orders/direct-order-product.service';
 import { DirectOrderService } from '../../services/orders/direct-order.service';
@@ -64,4 +72,32 @@ test('a visit made outside a plan goes up with its event in one full sync', asyn
   expect(adviser.writes()).toHaveLength(3);
   await adviser.sync.synchroniseP();
   expect(adviser.writes()).toEqual([]);
+});
+
+test('an answer whose photo goes up late names it on the server', async () => {
+  const rep = await startDemo('sfa', 'khoa');
+  await rep.sync.synchroniseP();
+  const questions = rep.get(SurveyQuestionService);
+  const [question] = await questions.findLocalP();
+  await questions.upsertLocalP({ uuid: question.uuid, type_id: SurveyQuestionType.ATTACHMENT });
+  const [response] = await rep.get(SurveyResponseService).findLocalP();
+  const [survey] = rep.switches.rows('surveys');
+  const answers = rep.get(SurveyAnswerService);
+  const { uuid } = await answers.upsertLocalP({
+    survey_response_uuid: response.uuid,
+    survey_question_id: question.id,
+    answer: '[]',
+  });
+  await (rep.get(DeviceFiles) as MemoryFiles).write('file:///data/shelf.png', new Blob(['picture']));
+  const photo = await rep.get(SurveyAnswerAttachmentService).upsertLocalP({
+    type_id: AttachmentType.OTHER,
+    related_model_uuid: uuid,
+    survey_uuid: survey!.uuid,
+    file_path: 'shelf.png',
+  });
+  await rep.jobs.singleEntitySync({ table: 'survey_answers', uuid });
+  expect(rep.server('survey-answers', uuid)).toMatchObject({ answer: '[null]' });
+  await rep.jobs.singleEntitySync({ table: 'attachments', uuid: photo.uuid });
+  const { remote_uuid } = (await rep.get(SurveyAnswerAttachmentService).findOneLocalP({ uuid: photo.uuid }))!;
+  expect(rep.server('survey-answers', uuid)).toMatchObject({ answer: JSON.stringify([remote_uuid]) });
 });
