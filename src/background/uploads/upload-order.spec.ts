@@ -3,7 +3,7 @@ import type { UploadedTable } from '../../data/uploaded-tables';
 import { SurveyQuestionType } from '../../data/entities/surveys';
 import { AttachmentType } from '../../data/entities/tasks';
 import { DeviceFiles } from '../../platform/device-files';
-import { MemoryFiles } from '../../platform/testing';
+import { type MemoryFiles } from '../../platform/testing';
 import { AccountService } from '../../services/accounts/account.service';
 import { SurveyAnswerAttachmentService } from '../../services/attachments/survey-answer-attachment.service';
 import { SurveyAnswerService } from '../../services/surveys/survey-answer.service';
