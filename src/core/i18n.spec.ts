@@ -1,12 +1,14 @@
-import { readFileSync } from 'node:fs';
+import { readdirSync, readFileSync } from 'node:fs';
 import { describe, expect, it } from 'vitest';
+
+const FOLDER = 'src/assets/i18n/';
 
 interface Texts {
   [key: string]: string | Texts;
 }
 
 function load(language: string): Map<string, string> {
-  const texts = JSON.parse(readFileSync(`src/assets/i18n/${language}.json`, 'utf8')) as Texts;
+  const texts = JSON.parse(readFileSync(`${FOLDER}${language}.json`, 'utf8')) as Texts;
   return new Map(flatten(texts));
 }
 
@@ -25,6 +27,11 @@ function placeholders(text = ''): string {
 
 describe('translations', () => {
   const english = load('en');
+
+  it.each(readdirSync(FOLDER))('%s names no group twice: the first would be lost', file => {
+    const text = readFileSync(FOLDER + file, 'utf8');
+    expect(JSON.stringify(JSON.parse(text), null, 2)).toBe(text.trim());
+  });
 
   it.each(['nl', 'de', 'fr', 'pt-BR', 'zh-cn', 'Thai', 'vn'])('%s has the English keys and placeholders', language => {
     const texts = load(language);
