@@ -13,7 +13,7 @@ export const EXTRA_INDEXES: Record<string, string[][]> = {
   calendar_events: [['start'], ['eventable_uuid'], ['eventable_id']],
   campaign_targets: [['targetable_id']],
   contacts: [['account_id'], ['full_name', 'deleted_at', 'id']],
-  direct_order_products: [['direct_order_uuid']],
+  direct_order_products: [['direct_order_uuid'], ['direct_order_id']],
   direct_orders: [['account_id']],
   pricing_rules: [
     ['product_id', 'account_id'],

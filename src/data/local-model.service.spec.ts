@@ -60,6 +60,35 @@ test('stores only the columns that a record has, and reads them with joined ones
   expect(await accounts.countWhereP()).toBe(2);
 });
 
+test('pages of records have each record once, with a joined row that matches', async () => {
+  const { accounts, addresses } = await setUp();
+  await accounts.upsertLocalP(['c', 'a', 'B', 'd'].map((name, id) => anAccount({ id: id + 1, name })));
+  const cities: [account_id: number, city: string][] = [
+    [1, 'Delft'],
+    [1, 'Breda'],
+    [2, 'Ede'],
+    [2, 'Delft'],
+    [3, 'Delft'],
+    [4, 'Breda'],
+  ];
+  await addresses.upsertLocalP(cities.map(([account_id, city]) => ({ type_id: 1, account_id, city })));
+  const query = {
+    condition: 'AND' as const,
+    rules: [live, { property: 'address.city', operator: '=' as const, value: 'Delft' }],
+    orderBy: { sort: 'name', caseInsensitive: true },
+    groupBy: 'id',
+    limit: 2,
+  };
+  const page = async (offset: number, more = {}) =>
+    (await accounts.findLocalWhereP({ ...query, offset, ...more }, [MAIN_ADDRESS])).map(
+      row => `${row.name} ${(row as never)['address_city']}`,
+    );
+  expect(await page(0)).toEqual(['a Delft', 'B Delft']);
+  expect(await page(2)).toEqual(['c Delft']);
+  expect(await page(0, { orderBy: { sort: 'address_city,name' }, limit: 3 })).toHaveLength(3);
+  expect(await page(2, { rules: [live], orderBy: { sort: 'name', order: 'DESC' } })).toHaveLength(2);
+});
+
 test.each([
   ['%đại lý%', ['ĐẠI LÝ 5*', 'Đại lý Sơn [A]']],
   ['ĐẠI LÝ%', ['ĐẠI LÝ 5*', 'Đại lý Sơn [A]']],

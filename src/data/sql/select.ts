@@ -48,17 +48,55 @@ const from = ({ name, alias }: TableShape, joins: LeftJoinSpec[]): SqlPart =>
 const whereText = (where?: SqlPart | null): SqlPart =>
   where ? { text: ` WHERE ${where.text}`, values: where.values } : text('');
 
+const RECORD_KEYS = ['id', 'uuid'];
+
+/** The joins on which a part of the query depends, and those on which these depend. */
+function joinsNamedIn(expression: string, joins: LeftJoinSpec[]): LeftJoinSpec[] {
+  let named: LeftJoinSpec[] = [];
+  for (;;) {
+    const conditions = named.map(({ joinProperty, onExtraQuery }) => `${joinProperty} ${onExtraQuery}`);
+    const all = [expression, ...conditions].join(' ');
+    const next = joins.filter(({ alias }) => all.includes(`${alias}.`) || all.includes(`"${alias}".`));
+    if (next.length === named.length) return named;
+    named = next;
+  }
+}
+
+/** The records of the page alone: grouping and sorting all rows with all their joins takes many times as long. */
+function pageCondition(main: TableShape, options: SelectOptions): SqlPart {
+  const { joins = [], where, orderBy } = options;
+  const needed = joinsNamedIn(`${where?.text} ${orderBy?.sort}`, joins);
+  const row = column('rowid', main.alias);
+  const page = buildTail(main, { ...options, joins: needed, groupBy: needed.length ? options.groupBy : undefined });
+  return join([text(`${row} IN (SELECT ${row}`), page, text(')')], '');
+}
+
+/** All of a query behind its columns. */
+function buildTail(main: TableShape, options: SelectOptions): SqlPart {
+  const { joins = [], where, orderBy, limit, offset, groupBy } = options;
+  const parts = [from(main, joins), whereText(where)];
+  if (groupBy) parts.push(text(` GROUP BY ${column(groupBy, main.alias)}`));
+  if (orderBy) parts.push(text(orderText(orderBy, main)));
+  if (limit || offset) parts.push({ text: ' LIMIT ? OFFSET ?', values: [limit || -1, offset || 0] });
+  return join(parts, '');
+}
+
 export function buildSelect(
   main: TableShape,
   options: SelectOptions,
   columnsOf: (table: string) => Iterable<string>,
 ): SqlPart {
-  const { joins = [], where, orderBy, limit, offset, groupBy } = options;
-  const parts = [text(`SELECT ${selectList(main, options, columnsOf)}`), from(main, joins), whereText(where)];
-  if (groupBy) parts.push(text(` GROUP BY ${column(groupBy, main.alias)}`));
-  if (orderBy) parts.push(text(orderText(orderBy, main)));
-  if (limit || offset) parts.push({ text: ' LIMIT ? OFFSET ?', values: [limit || -1, offset || 0] });
-  return join(parts, '');
+  const { joins = [], where, orderBy, limit, groupBy = '' } = options;
+  const columns = text(`SELECT ${selectList(main, options, columnsOf)}`);
+  // Only the whole query knows the names that it gives to joined columns.
+  const isSortedByName = joins.some(({ alias }) => orderBy?.sort.includes(`${alias}_`));
+  if (!limit || !joins.length || !RECORD_KEYS.includes(groupBy) || isSortedByName) {
+    return join([columns, buildTail(main, options)], '');
+  }
+  const ofJoined = where && joinsNamedIn(where.text, joins).length ? [where] : [];
+  const conditions = [pageCondition(main, options), ...ofJoined];
+  const page = { ...options, where: join(conditions, ' AND '), limit: undefined, offset: undefined };
+  return join([columns, buildTail(main, page)], '');
 }
 
 /**
@@ -66,7 +104,7 @@ export function buildSelect(
  * the file: by any column they would be read in the order of its index, which takes many times as long.
  */
 export function buildCount(main: TableShape, { joins = [], where }: SelectOptions): SqlPart {
-  const needed = joins.some(({ alias }) => where?.text.includes(`${quote(alias)}.`));
-  const counted = needed ? `DISTINCT ${column('rowid', main.alias)}` : '*';
-  return join([text(`SELECT COUNT(${counted}) AS total`), from(main, needed ? joins : []), whereText(where)], '');
+  const needed = joinsNamedIn(where?.text ?? '', joins);
+  const counted = needed.length ? `DISTINCT ${column('rowid', main.alias)}` : '*';
+  return join([text(`SELECT COUNT(${counted}) AS total`), from(main, needed), whereText(where)], '');
 }

@@ -3,7 +3,7 @@ import { AssortmentPlan } from '../../data/entities/tasks';
 import { ApprovalStatus } from '../../data/entities/visits';
 import { storeRows } from '../testing';
 import { OrderKPIDashboardService } from './order-kpi-dashboard.service';
-import { segmentNodes, type SegmentLine } from './product-segments';
+import { segmentNodes } from './product-segments';
 import { aLine, anOrder, aProduct, startOrdering } from './testing';
 
 const march = { startDate: '2024-03-01 00:00:00', endDate: '2024-03-31 23:59:59' };
@@ -55,8 +55,8 @@ test('orders and targets of a period', async () => {
 });
 
 test('segments of orders without a value have no share, unknown segments no node', () => {
-  const line = (segment: number | null) => ({ total_price: 10, order_product_segment_id: segment }) as SegmentLine;
-  const nodes = segmentNodes([line(410007), line(null), line(5)], 0);
+  const sold = [410007, null, 5].map(id => ({ id, total: 10 }));
+  const nodes = segmentNodes(sold, 0);
   expect(nodes).toHaveLength(13);
   expect(nodes.at(-1)).toMatchObject({ parent: 'PIP', total: 10, value: 0, name: '10 (0%)' });
 });

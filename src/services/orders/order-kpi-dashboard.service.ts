@@ -14,9 +14,9 @@ import { DirectOrderService } from './direct-order.service';
 import {
   productSegments,
   type ProductSegment,
-  type SegmentLine,
   type SegmentNode,
   segmentNodes,
+  type SoldSegment,
   sumPrices,
 } from './product-segments';
 
@@ -117,11 +117,15 @@ export class OrderKPIDashboardService {
   }
 
   async getInfoBySegmentMap(orders: DirectOrder[]): Promise<SegmentNode[]> {
-    const ids = orders.map(({ id }) => id);
-    const lines = await this.directOrderProductService.findLocalWhereP(allOf(live(), among('direct_order_id', ids)), [
-      { ...related('products', 'order_product', 'product_id'), columns: ['segment_id'] },
-    ]);
-    return segmentNodes(lines as SegmentLine[], sumPrices(orders));
+    const sold: SoldSegment[] = await this.directOrderProductService.getEntityManager().query(
+      `SELECT product.segment_id AS id,
+         SUM(line.quantity * COALESCE(line.price, 0) * (100 - COALESCE(line.total_discount_percentage, 0)) / 100.0) AS total
+       FROM direct_order_products line INNER JOIN products product ON product.id = line.product_id
+       WHERE line.deleted_at IS NULL AND line.direct_order_id IN (SELECT value FROM json_each(?))
+       GROUP BY product.segment_id`,
+      [JSON.stringify(orders.map(({ id }) => id))],
+    );
+    return segmentNodes(sold, sumPrices(orders));
   }
 
   getSegmentMap(): ReadonlyMap<number, ProductSegment> {

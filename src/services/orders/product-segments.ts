@@ -1,4 +1,4 @@
-import type { DirectOrder, DirectOrderProduct } from '../../data/entities/orders';
+import type { DirectOrder } from '../../data/entities/orders';
 
 export interface ProductSegment {
   id: string;
@@ -36,18 +36,20 @@ export const productSegments: ReadonlyMap<number, ProductSegment> = new Map([
   [410018, segment('OTH', '#4421af')],
 ]);
 
-export type SegmentLine = DirectOrderProduct & { order_product_segment_id: number | null };
+export interface SoldSegment {
+  id: number | null;
+  total: number;
+}
 
 export const sumPrices = (orders: readonly Pick<DirectOrder, 'price'>[]): number =>
   orders.reduce((sum, { price }) => sum + (Number(price) || 0), 0);
 
-/** All segments, then what was sold of those that the lines name. Products of no known segment show nowhere. */
-export function segmentNodes(lines: readonly SegmentLine[], orderValue: number): SegmentNode[] {
-  const sold = Map.groupBy(lines, line => line.order_product_segment_id);
+/** All segments, then what was sold of them. Products of no known segment show nowhere. */
+export function segmentNodes(sold: readonly SoldSegment[], orderValue: number): SegmentNode[] {
+  const totals = new Map(sold.map(({ id, total }) => [id, total]));
   const values = [...productSegments].flatMap(([id, { name, color }]) => {
-    const ofSegment = sold.get(id);
-    if (!ofSegment) return [];
-    const total = ofSegment.reduce((sum, line) => sum + line.total_price, 0);
+    const total = totals.get(id);
+    if (total === undefined) return [];
     const value = orderValue ? Number(((total / orderValue) * 100).toFixed(2)) : 0;
     return [{ parent: name, total, color, name: `${Math.round(total).toLocaleString()} (${value}%)`, value }];
   });

@@ -126,11 +126,12 @@ export class VisitPlanService extends RemoteModelService<VisitPlan> {
 
   async countNumberOfEngagementVisitsByPlan(plan: Plan): Promise<number> {
     const visits = await this.storeVisits.findLocalWhereP(visitsOf(plan.uuid, WITH_EVENT), [calendarEvent]);
-    return countTargetVisits(await this.findTargetAccounts(plan), visits);
+    return countTargetVisits(await this.findTargetAccounts(plan, visits), visits);
   }
 
   async countNumberOfCompletedEngagementVisitsByPlan(plan: Plan): Promise<number> {
-    return countTargetVisits(await this.findTargetAccounts(plan), await this.findVisits(plan.uuid, COMPLETED));
+    const visits = await this.findVisits(plan.uuid, COMPLETED);
+    return countTargetVisits(await this.findTargetAccounts(plan, visits), visits);
   }
 
   async countNumberOfUnplannedAccountsByPlan(plan: Plan): Promise<number> {
@@ -168,10 +169,16 @@ export class VisitPlanService extends RemoteModelService<VisitPlan> {
     return this.storeVisits.findLocalWhereP(visitsOf(planUuid, ...rules));
   }
 
-  private findTargetAccounts({ owner_id, created_by_id }: Plan): Promise<Pick<Account, 'id' | 'engagement_target'>[]> {
+  /** Of all accounts, or of those that the visits go to: there may be thousands. */
+  private findTargetAccounts(
+    { owner_id, created_by_id }: Plan,
+    visits?: Pick<Visit, 'account_id'>[],
+  ): Promise<Pick<Account, 'id' | 'engagement_target'>[]> {
+    const visited = visits ? 'id IN (SELECT value FROM json_each(?)) AND ' : '';
     return this.connection.query(
-      'SELECT id, engagement_target FROM accounts WHERE owner_id = ? AND engagement_target > 0 AND deleted_at IS NULL',
-      [owner_id || created_by_id],
+      `SELECT id, engagement_target FROM accounts
+       WHERE ${visited}owner_id = ? AND engagement_target > 0 AND deleted_at IS NULL`,
+      [...(visits ? [JSON.stringify(visits.map(({ account_id }) => account_id))] : []), owner_id || created_by_id],
     );
   }
 }
