@@ -31,8 +31,8 @@ type ContactRow = WithJoined<Contact, 'status', StandardListItem>;
 export class ContactsPage extends SearchListBase<Contact, ContactRow> {
   readonly columns: ListColumn<ContactRow>[] = [
     { title: 'contacts.form.name', value: 'full_name', width: 2 },
-    { title: 'contacts.form.initials', value: 'initials' },
-    { title: 'contacts.form.title', value: 'title' },
+    { title: 'contacts.form.initials', value: 'initials', tabletOnly: true },
+    { title: 'contacts.form.title', value: 'title', tabletOnly: true },
     { title: 'contacts.form.jobTitle', value: 'job_title', width: 2 },
     { title: 'contacts.form.phone', value: 'phone', width: 2 },
     { title: 'contacts.form.mobile', value: 'mobile', width: 2 },

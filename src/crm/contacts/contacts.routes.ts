@@ -1,7 +1,6 @@
 import type { Routes } from '@angular/router';
-import { toCome } from '../../ui/coming-soon/to-come';
 
 export const contactRoutes: Routes = [
   { path: '', loadComponent: async () => (await import('./contacts.page')).ContactsPage },
-  toCome('detail', 'models.contacts'),
+  { path: 'detail', loadComponent: async () => (await import('./contact-detail.page')).ContactDetailPage },
 ];

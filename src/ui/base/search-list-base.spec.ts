@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { ModalController } from '@ionic/angular';
+import { Events } from '../../core/events';
 import { Account, Contact } from '../../data/entities/accounts';
 import { Pricelist } from '../../data/entities/orders';
 import { LocalModelService } from '../../data/local-model.service';
@@ -60,6 +61,18 @@ test.each([
   expect(shown).toEqual(sizes);
   expect(reads).toHaveBeenCalledTimes(sizes.length);
   expect(new Set(list.dataSet().map(({ uuid }) => uuid)).size).toBe(count);
+});
+
+test('a list opened before the first sync has ended fills itself, and then stays as it is', async () => {
+  const { list, accounts, get } = await setUp(AccountList);
+  list.ionViewWillEnter();
+  await vi.waitUntil(() => list.total() === 0);
+  for (const count of [1, 2]) {
+    await accounts.upsertLocalP(named(count));
+    get(Events).publish('view:update');
+    await vi.waitUntil(() => !list.isLoading());
+    expect(list.dataSet()).toHaveLength(1);
+  }
 });
 
 test('a join that doubles the rows hides no record', async () => {

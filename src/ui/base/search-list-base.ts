@@ -36,7 +36,13 @@ export abstract class SearchListBase<T extends object, Row extends T = T> extend
   private seen = new Set<unknown>();
 
   override ionViewWillEnter(): void {
+    this.subscribeToViewUpdate();
     void this.reload();
+  }
+
+  /** Rows that show stay where the user reads them; a list opened before its rows have come fills itself. */
+  override updatePageContent(): void {
+    if (!this.dataSet().length) void this.reload();
   }
 
   ionViewWillLeave(): void {

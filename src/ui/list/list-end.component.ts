@@ -1,7 +1,8 @@
 import { Component, computed, effect, type ElementRef, input, viewChild } from '@angular/core';
-import { IonButton, IonIcon, IonSpinner } from '@ionic/angular';
+import { IonButton, IonSpinner } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { alertCircleOutline, searchOutline } from 'ionicons/icons';
+import { NoticeComponent } from '../notice/notice.component';
 import type { ListSource } from './list-source';
 
 type List = Omit<ListSource<object>, 'searchTerm' | 'onInputSearchTerm'>;
@@ -9,7 +10,7 @@ type List = Omit<ListSource<object>, 'searchTerm' | 'onInputSearchTerm'>;
 /** Stands below the rows of a list: says that it loads, is empty or has failed, and fetches the next rows in time. */
 @Component({
   selector: 'app-list-end',
-  imports: [IonButton, IonIcon, IonSpinner, TranslatePipe],
+  imports: [IonButton, IonSpinner, NoticeComponent, TranslatePipe],
   templateUrl: './list-end.component.html',
   styleUrl: './list-end.component.css',
 })

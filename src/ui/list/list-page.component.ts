@@ -1,7 +1,9 @@
-import { Component, contentChild, input, output, TemplateRef } from '@angular/core';
+import { Component, computed, contentChild, input, output, TemplateRef } from '@angular/core';
 import { IonButton, IonContent, IonHeader, IonIcon } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { funnelOutline } from 'ionicons/icons';
+import { CardComponent } from '../card/card.component';
+import { PageColumnComponent } from '../card/page-column.component';
 import { AppToolbarComponent } from '../toolbar/app-toolbar.component';
 import type { ListFilters } from './list-filters';
 import { ListRowsComponent } from './list-rows.component';
@@ -17,12 +19,14 @@ import type { ListColumn, ListSource } from './list-source';
   selector: 'app-list-page',
   imports: [
     AppToolbarComponent,
+    CardComponent,
     IonButton,
     IonContent,
     IonHeader,
     IonIcon,
     ListRowsComponent,
     ListSearchComponent,
+    PageColumnComponent,
     TranslatePipe,
   ],
   templateUrl: './list-page.component.html',
@@ -41,6 +45,7 @@ export class ListPageComponent<T extends object> {
   readonly picked = output<T>();
 
   protected readonly rowTemplate = contentChild<TemplateRef<{ $implicit: T }>>(TemplateRef);
+  protected readonly count = computed(() => (this.list().total() ? ` (${this.list().total()})` : ''));
   protected readonly icons = { filters: funnelOutline };
 
   protected async changeFilters(): Promise<void> {

@@ -26,6 +26,7 @@ export class ListRowsComponent<T extends object> {
       .join(' '),
   );
   protected readonly keyOf = keyOf;
+  protected readonly isEmpty = (value: unknown) => value === null || value === undefined || value === '';
 
   protected valueOf(row: T, { value }: ListColumn<T>): unknown {
     return typeof value === 'function' ? value(row) : row[value];

@@ -21,6 +21,8 @@ export interface ListColumn<T> {
   value: (keyof T & string) | ((row: T) => unknown);
   /** Takes the room of this many others. */
   width?: number;
+  /** Left out of the cards of phones. */
+  tabletOnly?: boolean;
   /** Shows the value as a badge of this colour of the theme. */
   badge?: (row: T) => string;
 }
