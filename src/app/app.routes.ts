@@ -34,7 +34,7 @@ export const routes: Routes = [
   toCome('campaigns', 'models.campaigns'),
   toCome('tasks-detail', 'models.tasks'),
   toCome('opportunities', 'navigation.items.coatings.subitems.opportunities'),
-  { path: 'sfa', children: [...menuPagesBelow('sfa'), toCome('user-detail', 'models.users')] },
+  { path: 'sfa', children: [...menuPagesBelow('sfa'), toCome('user-detail', 'userDetail.label')] },
   {
     path: 'sfa-quenta',
     loadChildren: async () => (await import('../salesforce/salesforce.routes')).salesForceRoutes,

@@ -25,5 +25,6 @@ export async function useLocale(languageCode: string): Promise<string> {
   const [screenData, dateData] = await Promise.all([screen(), dates()]);
   registerLocaleData(screenData.default, id);
   setDateLocale(id, dateData.default);
+  globalThis.document?.documentElement.setAttribute('lang', dateData.default.name);
   return id;
 }

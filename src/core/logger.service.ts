@@ -1,4 +1,5 @@
 import { Injectable, inject } from '@angular/core';
+import { Subject } from 'rxjs';
 import { DeviceInformation } from '../platform/device-information';
 import { KeyValueStorage } from '../platform/key-value-storage';
 import { localNow } from './dates';
@@ -24,6 +25,7 @@ export const shortId = (): string => crypto.randomUUID().slice(0, 8);
 export class LoggerService {
   private readonly storage = inject(KeyValueStorage);
   private readonly device = inject(DeviceInformation);
+  readonly written = new Subject<LogMessage>();
   private readonly logMessages: LogMessage[] = [];
   /** One entry at a time: a busy log must not take the connections that a sync needs. */
   private sending = Promise.resolve();
@@ -44,6 +46,7 @@ export class LoggerService {
     const logId = shortId();
     this.logMessages.push(entry);
     if (this.logMessages.length > KEPT_MESSAGES) this.logMessages.shift();
+    this.written.next(entry);
     this.print(entry);
     if (environment.apploggw.enabled) {
       this.sending = this.sending.then(() => this.sendRemote(entry, logId)).catch(error => console.error(error));

@@ -1,4 +1,5 @@
 import { Component, inject, signal, viewChild } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import {
   IonButton,
   IonButtons,
@@ -36,9 +37,16 @@ const SCROLL_MS = 300;
   styleUrl: './log.page.css',
 })
 export class LogPage {
+  private readonly logger = inject(LoggerService);
   private readonly content = viewChild.required(IonContent);
 
-  protected readonly loggerMessages = signal(inject(LoggerService).getLogger());
+  protected readonly loggerMessages = signal([...this.logger.getLogger()]);
+
+  constructor() {
+    this.logger.written
+      .pipe(takeUntilDestroyed())
+      .subscribe(entry => this.loggerMessages.update(entries => [...entries, entry]));
+  }
 
   clear(): void {
     this.loggerMessages.set([]);

@@ -42,7 +42,9 @@ export class SettingsPage extends SubscriberBase implements OnInit {
     this.languages.find(({ code }) => code === this.selectedLanguage()),
   );
   protected readonly latestSyncDate = signal('');
-  protected readonly humanTime = signal('');
+  protected readonly humanTime = computed(
+    () => this.latestSyncDate() && relativeTimeOf(this.latestSyncDate(), this.inUserTimezone()),
+  );
   /** Step of the running check for remote deletions; null while none runs. */
   protected readonly currentDeleteIndex = signal<number | null>(null);
   protected readonly totalOfModelsToCheck = this.deleteObjectsService.toDeleteLength();
@@ -74,7 +76,7 @@ export class SettingsPage extends SubscriberBase implements OnInit {
 
   confirmResetUserData(): Promise<void> {
     return this.ask(async () => {
-      if (await this.utility.confirm('settings.message.dialog.clearUserData')) await this.resetUserData();
+      if (await this.utility.confirm('settings.message.dialog.clearUserData', null, true)) await this.resetUserData();
     });
   }
 
@@ -114,7 +116,6 @@ export class SettingsPage extends SubscriberBase implements OnInit {
     }
     this.selectedLanguage.set(code);
     await this.languageService.setLocaleData(code);
-    this.setHumanDate();
     this.events.publish('lang:changed', code);
   }
 
@@ -143,12 +144,6 @@ export class SettingsPage extends SubscriberBase implements OnInit {
   private async setLatestSyncDate(): Promise<void> {
     const utcDate = await this.synchronisationService.getLatestSyncDateP(this.loggedInUser ?? undefined);
     this.latestSyncDate.set(utcDate ? this.inUserTimezone(utcDate) : '');
-    this.setHumanDate();
-  }
-
-  private setHumanDate(): void {
-    const latest = this.latestSyncDate();
-    this.humanTime.set(latest && relativeTimeOf(latest, this.inUserTimezone()));
   }
 
   private inUserTimezone(utcDate?: string): string {

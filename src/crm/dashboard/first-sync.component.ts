@@ -1,18 +1,18 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, inject, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { IonButton, IonIcon } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { cloudDownloadOutline, cloudOfflineOutline } from 'ionicons/icons';
-import { SharedDataService } from '../../background/shared-data.service';
 import type { SyncLifecyclePayload } from '../../background/sync-info';
 import { SubscriberBase } from '../../core/subscriber-base';
 import { AppStateService } from '../../services/users/app-state.service';
 import { JobQueueService } from '../../sync/job-queue/job-queue.service';
+import { SyncBarComponent } from '../../ui/sync-progress/sync-bar.component';
 
 /** Stands in for the day's content until the user's data has been loaded for the first time. */
 @Component({
   selector: 'app-first-sync',
-  imports: [IonButton, IonIcon, TranslatePipe],
+  imports: [IonButton, IonIcon, SyncBarComponent, TranslatePipe],
   templateUrl: './first-sync.component.html',
   styleUrl: './first-sync.component.css',
 })
@@ -22,8 +22,6 @@ export class FirstSyncComponent extends SubscriberBase {
   readonly icons = { loading: cloudDownloadOutline, offline: cloudOfflineOutline };
   readonly hasFailed = signal(false);
   readonly isOnline = toSignal(inject(AppStateService).hasInternetConnection$, { requireSync: true });
-  readonly state = toSignal(inject(SharedDataService).watchSyncState(), { requireSync: true });
-  readonly percent = computed(() => Math.round(this.state().progress * 100));
 
   constructor() {
     super();

@@ -20,15 +20,17 @@ export interface Day<V> {
 }
 
 const { PLANNED, IN_PROGRESS, COMPLETED } = VisitStatus;
+const OPEN: (number | null)[] = [PLANNED, IN_PROGRESS];
 
 export function arrangeDay<V extends Pick<AgendaVisit, 'status_id' | 'account_name'>>(visits: V[]): Day<V> {
   const first = (status: VisitStatus) => visits.find(visit => visit.status_id === status && visit.account_name);
   const next = first(IN_PROGRESS) ?? first(PLANNED);
-  const count = (...statuses: (number | null)[]) => visits.filter(visit => statuses.includes(visit.status_id)).length;
+  const done = visits.filter(visit => visit.status_id === COMPLETED).length;
+  const open = visits.filter(({ status_id, account_name }) => account_name && OPEN.includes(status_id)).length;
   return {
     next,
     others: visits.filter(visit => visit !== next),
-    done: count(COMPLETED),
-    total: count(PLANNED, IN_PROGRESS, COMPLETED),
+    done,
+    total: done + open,
   };
 }

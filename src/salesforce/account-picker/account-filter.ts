@@ -1,6 +1,7 @@
 import type { User } from '../../data/entities/accounts';
 import type { Campaign } from '../../data/entities/surveys';
 import type { LeftJoinSpec, Rule, RuleGroup } from '../../data/sql/rule-query';
+import type { AccountService } from '../../services/accounts/account.service';
 import { mainAddress } from '../../services/common/joins';
 import { among, anyOf, is, where } from '../../services/common/local-rules';
 
@@ -56,7 +57,7 @@ export function scopeRule(option: ShowAccountsOption, scope: AccountScope): Rule
   return null;
 }
 
-type Criteria = Pick<AccountFilterOptions, 'city' | 'postalCode' | 'campaigns'> & { route?: string };
+type Criteria = Pick<AccountFilterOptions, 'city' | 'route' | 'postalCode' | 'campaigns'>;
 
 /** An account that meets one of the criteria is enough. */
 export function criteriaRules({ city, route, postalCode, campaigns }: Criteria): RuleGroup[] {
@@ -70,6 +71,20 @@ export function criteriaRules({ city, route, postalCode, campaigns }: Criteria):
       ),
     );
   return rules.length ? [anyOf(...rules)] : [];
+}
+
+/** Accounts whose last order is that old, or that never had one; null when any will do. */
+export async function findWithoutRecentOrder(
+  accounts: AccountService,
+  time: TimeSinceLastOrderOption = TimeSinceLastOrderOption.ANY,
+): Promise<number[] | null> {
+  if (!time) return null;
+  const isWeek = time === TimeSinceLastOrderOption.ONE_WEEK;
+  const lists = await Promise.all([
+    isWeek ? accounts.getAccountsWithNoOrdersLastWeek() : accounts.getAccountsWithNoOrdersLastMonth(),
+    accounts.getAccountsWithNoOrders(),
+  ]);
+  return lists.flat().map(({ id }) => id);
 }
 
 /** Only what the criteria ask for: without joins a list is read in the order of its index. */

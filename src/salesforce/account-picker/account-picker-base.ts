@@ -1,12 +1,21 @@
 import { inject, signal } from '@angular/core';
 import type { Account } from '../../data/entities/accounts';
-import type { LeftJoinSpec, LocalRuleQuery, Rule } from '../../data/sql/rule-query';
+import type { LeftJoinSpec, LocalRuleQuery, Rule, RuleGroup } from '../../data/sql/rule-query';
 import { AccountService } from '../../services/accounts/account.service';
+import { among, is } from '../../services/common/local-rules';
 import { AuthService } from '../../services/users/auth.service';
 import { TeammemberService } from '../../services/users/teammember.service';
 import { UserService } from '../../services/users/user.service';
 import { SearchListModalBase } from '../../ui/base/search-list-modal-base';
-import { type AccountFilterOptions, type AccountScope, countFilters, NO_FILTERS, scopeRule } from './account-filter';
+import {
+  type AccountFilterOptions,
+  type AccountScope,
+  countFilters,
+  criteriaRules,
+  findWithoutRecentOrder,
+  NO_FILTERS,
+  scopeRule,
+} from './account-filter';
 import { AdvancedFilterPopup } from './advanced-filter.popup';
 
 /** A pick list of accounts by name, narrowed by the filters that the sales force's account lists share. */
@@ -17,6 +26,7 @@ export abstract class AccountPickerBase extends SearchListModalBase<Account> {
   protected readonly dataSetService = inject(AccountService);
   protected readonly authService = inject(AuthService);
   protected scope: AccountScope = { userId: null, reportIds: [], teamAccountIds: [] };
+  private withoutRecentOrder: number[] | null = null;
   private readonly userService = inject(UserService);
   private readonly teammemberService = inject(TeammemberService);
 
@@ -31,6 +41,16 @@ export abstract class AccountPickerBase extends SearchListModalBase<Account> {
 
   parseShowAccountFilter(): Rule | null {
     return scopeRule(this.filterOptions().showAccounts, this.scope);
+  }
+
+  /** What the filters ask for beside the scope. */
+  protected filterRules(): (Rule | RuleGroup)[] {
+    const options = this.filterOptions();
+    return [
+      ...criteriaRules(options),
+      ...(options.user?.id ? [is('owner_id', options.user.id)] : []),
+      ...(this.withoutRecentOrder ? [among('id', this.withoutRecentOrder)] : []),
+    ];
   }
 
   async openAdvancedFilters(): Promise<void> {
@@ -48,6 +68,10 @@ export abstract class AccountPickerBase extends SearchListModalBase<Account> {
   }
 
   protected override async prepareQuery(): Promise<void> {
+    this.withoutRecentOrder = await findWithoutRecentOrder(
+      this.dataSetService,
+      this.filterOptions().timeSinceLastOrder,
+    );
     const user = await this.authService.getAuthenticatedUserP();
     const userId = user?.id ?? null;
     if (!userId) return;

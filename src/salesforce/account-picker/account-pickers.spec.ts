@@ -1,19 +1,22 @@
 import { ModalController } from '@ionic/angular';
+import dayjs from 'dayjs';
+import { DATETIME_FORMAT } from '../../core/dates';
 import { USER_KEY } from '../../core/signed-in-user';
 import { Account, Address, ShipToAccountType, User } from '../../data/entities/accounts';
+import { DirectOrder } from '../../data/entities/orders';
 import { CampaignTarget } from '../../data/entities/surveys';
 import { CalendarEvent, Visit, VisitStatus } from '../../data/entities/visits';
 import { KeyValueStorage } from '../../platform/key-value-storage';
 import { storeRows } from '../../services/testing';
 import { createEngine } from '../../testing/engine';
 import { UtilityService } from '../../ui/feedback/utility.service';
-import { type AccountFilterOptions, NO_FILTERS, ShowAccountsOption } from './account-filter';
+import { type AccountFilterOptions, NO_FILTERS, ShowAccountsOption, TimeSinceLastOrderOption } from './account-filter';
 import { AddVisitPlanAccountComponent } from './add-visit-plan-account.component';
 import { SelectAccountPopup } from './select-account.popup';
 
 const ME = 7;
 const account = (id: number, name: string, more: Partial<Account> = {}) => ({
-  ...{ uuid: `a${id}`, id, name, owner_id: ME, deleted_at: null, engagement_target: 2 },
+  ...{ uuid: `a${id}`, id, name, owner_id: ME, deleted_at: null, engagement_target: 2, type_id: 1, is_prospect: 0 },
   ...more,
 });
 
@@ -39,7 +42,10 @@ async function setUp() {
   const target = (uuid: string, campaign_id: number) => ({ uuid, campaign_id, targetable_id: 2, deleted_at: null });
   await storeRows(engine, CampaignTarget, [target('t1', 1), target('t2', 2)]);
   const names = (list: SelectAccountPopup | AddVisitPlanAccountComponent) => list.dataSet().map(({ name }) => name);
-  const filtered = async (list: SelectAccountPopup, options: Partial<AccountFilterOptions>) => {
+  const filtered = async (
+    list: SelectAccountPopup | AddVisitPlanAccountComponent,
+    options: Partial<AccountFilterOptions>,
+  ) => {
     list.filterOptions.set({ ...NO_FILTERS, ...options });
     await list.reload();
     return names(list);
@@ -85,6 +91,23 @@ test('one account or several are handed back', async () => {
     [{ account: null }],
     [{ accounts: [id(2)] }],
   ]);
+});
+
+test('every filter that is offered narrows both pickers', async () => {
+  const { run, filtered, ...engine } = await setUp();
+  const recent = dayjs().subtract(2, 'day').utc().format(DATETIME_FORMAT);
+  const order = { uuid: 'o1', id: 1, account_id: 1, submitted_at: recent, created_at: recent, deleted_at: null };
+  await storeRows(engine, DirectOrder, [order]);
+  const popup = run(() => new SelectAccountPopup());
+  const ofPlan = run(() => new AddVisitPlanAccountComponent());
+  Object.assign(ofPlan, { visitPlanUuid: () => 'plan', selectedDate: () => '2024-05-20' });
+  for (const list of [popup, ofPlan]) {
+    expect(await filtered(list, { route: 'nor' })).toEqual(['Gamma']);
+    const user = { id: 8 } as User;
+    expect(await filtered(list, { showAccounts: ShowAccountsOption.USER, user })).toEqual(['Delta']);
+    const timeSinceLastOrder = TimeSinceLastOrderOption.ONE_WEEK;
+    expect(await filtered(list, { timeSinceLastOrder })).toEqual(['Alpha', 'Gamma']);
+  }
 });
 
 test('accounts for a plan day tell their visits and stay chosen through a search', async () => {

@@ -10,7 +10,7 @@ import { VisitPlanService } from '../../services/visits/visit-plan.service';
 import { FooterButtonComponent } from '../../ui/header/footer-button.component';
 import { permissions } from '../../ui/permissions/permissions';
 import { TickPickerComponent } from '../../ui/pickers/tick-picker.component';
-import { criteriaJoins, criteriaRules } from './account-filter';
+import { criteriaJoins } from './account-filter';
 import { AccountPickerBase } from './account-picker-base';
 import { isShown, type PlanAccount, planFigures, readVisitFigures, type Warning } from './plan-account';
 import { PlanAccountCardComponent } from './plan-account-card.component';
@@ -58,6 +58,7 @@ export class AddVisitPlanAccountComponent extends AccountPickerBase {
   override readonly filterAmount = signal(0);
   override dataSetLimit = 50;
 
+  readonly warningDays: Record<Warning, number> = { off: 0, all: 30, serious: 60 };
   readonly icons = { accounts: businessOutline, off: alertCircleOutline, warning: alertCircle };
   readonly isTicked = ({ id }: Account): boolean => this.selectedStores().some(account => account.id === id);
   readonly asPlanAccount = (account: Account): PlanAccount => account as PlanAccount;
@@ -67,15 +68,15 @@ export class AddVisitPlanAccountComponent extends AccountPickerBase {
     const query = super.getWhereQuery();
     const rules = [
       where('id', 'not in', this.alreadyPlanned()),
-      this.parseShowAccountFilter() ?? is('owner_id', this.scope.userId),
+      this.parseShowAccountFilter() ?? is('owner_id', this.filterOptions().user?.id ?? this.scope.userId),
       ...(this.showProspects() ? [is('is_prospect', 1)] : []),
-      ...criteriaRules(this.criteria()),
+      ...this.filterRules(),
     ];
     return { ...query, rules: [...query.rules, ...rules] };
   }
 
   override getRelations(): LeftJoinSpec[] {
-    return criteriaJoins(this.criteria());
+    return criteriaJoins(this.filterOptions());
   }
 
   togglePlanned(): Promise<void> {
@@ -131,10 +132,5 @@ export class AddVisitPlanAccountComponent extends AccountPickerBase {
     const named = await this.dataSetService.findLocalWhereP(allOf(among('uuid', uuids)), ROW_JOINS);
     const byUuid = new Map(named.map(account => [account.uuid, account]));
     return accounts.map(account => byUuid.get(account.uuid) ?? account);
-  }
-
-  /** The route is no criterion here. */
-  private criteria() {
-    return { ...this.filterOptions(), route: '' };
   }
 }

@@ -3,9 +3,9 @@ import { IonButton, IonFooter, IonToolbar } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { type Account, ShipToAccountType } from '../../data/entities/accounts';
 import type { LeftJoinSpec, LocalRuleQuery, Rule, RuleGroup } from '../../data/sql/rule-query';
-import { is, where } from '../../services/common/local-rules';
+import { where } from '../../services/common/local-rules';
 import { TickPickerComponent } from '../../ui/pickers/tick-picker.component';
-import { countFilters, criteriaJoins, criteriaRules, NO_FILTERS } from './account-filter';
+import { countFilters, criteriaJoins, NO_FILTERS } from './account-filter';
 import { AccountPickerBase } from './account-picker-base';
 
 /** What a caller adds to narrow the offered records. */
@@ -40,13 +40,11 @@ export class SelectAccountPopup extends AccountPickerBase {
 
   override getWhereQuery(): LocalRuleQuery {
     const query = super.getWhereQuery();
-    const { user } = this.filterOptions();
     const further = [
       this.parseShowAccountFilter(),
       this.extraQuery()?.query,
       this.filterOut() === 'shipTo' && where('ocf_account_type_3_id', 'is not', ShipToAccountType.SHIP_TO),
-      ...criteriaRules(this.filterOptions()),
-      user?.id && is('owner_id', user.id),
+      ...this.filterRules(),
     ];
     return { ...query, rules: [...query.rules, ...further.filter(rule => !!rule)] };
   }

@@ -51,11 +51,13 @@ const today = (): string => localNow().slice(0, 10);
 export class QuentaAgendaPage extends BasePage {
   /** "YYYY-MM-DD" */
   readonly selectedDate = signal(today());
+  /** The day of a new visit: a swipe through the months leaves it. */
+  readonly currentDate = signal(today());
   readonly viewMode = signal<'week' | 'month'>('week');
   readonly locale = signal('en-US');
   readonly visits = signal<AgendaRow[] | undefined>(undefined);
   readonly monthVisits = computed(() => parseMonthVisitsToUi(this.visits() ?? []));
-  readonly isSameDayOrAfter = computed(() => this.selectedDate() >= today());
+  readonly isSameDayOrAfter = computed(() => this.currentDate() >= today());
   readonly may = permissions('visit_planning_management_tarvik_sfa_app', 'account_show_external_id_tarvik_sfa_app');
   readonly icons = { add, address: locationOutline, back: chevronBack, forward: chevronForward, view: calendarOutline };
 
@@ -85,16 +87,21 @@ export class QuentaAgendaPage extends BasePage {
 
   setView(): Promise<void> {
     this.viewMode.update(mode => (mode === 'week' ? 'month' : 'week'));
-    return this.loadEvents();
+    this.visits.set(undefined);
+    return this.changeDay(this.selectedDate());
   }
 
   changeDay(date: string): Promise<void> {
-    this.selectedDate.set(date);
-    return this.loadEvents();
+    this.currentDate.set(date);
+    return this.show(date);
   }
 
   changeMonth(months: number): Promise<void> {
-    return this.changeDay(dayjs(this.selectedDate()).add(months, 'month').format(DATE_FORMAT));
+    return this.changeDay(this.dayInMonth(months));
+  }
+
+  onCurrentDateChanged(months: number): Promise<void> {
+    return this.show(this.dayInMonth(months));
   }
 
   onTimeSelected(date: string): Promise<void> {
@@ -114,9 +121,20 @@ export class QuentaAgendaPage extends BasePage {
   }
 
   openNewVisitModal(): Promise<void> {
-    const date = this.selectedDate();
+    const date = this.currentDate();
     return this.onListItemSelect<{ refresh: boolean }>(QuentaNewVisitModal, { date }, {}, ({ refresh }) => {
       if (refresh) void this.changeDay(date);
     });
+  }
+
+  private dayInMonth(months: number): string {
+    return dayjs(this.selectedDate()).add(months, 'month').format(DATE_FORMAT);
+  }
+
+  private show(date: string): Promise<void> {
+    // No other day's visits stand under the heading of this one.
+    if (date !== this.selectedDate()) this.visits.set(undefined);
+    this.selectedDate.set(date);
+    return this.loadEvents();
   }
 }

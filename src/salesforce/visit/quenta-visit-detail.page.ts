@@ -194,7 +194,7 @@ export class QuentaVisitDetailPage extends BasePage {
       inputs: reasons.map(({ id }, index) => ({ type: 'radio', label: labels[index], value: id, checked: !index })),
       buttons: [
         { text: await text('common.buttons.cancel'), role: 'cancel' },
-        { text: await text('common.buttons.ok'), role: 'confirm' },
+        { text: await text('common.buttons.ok'), role: 'confirm', cssClass: 'dangerous' },
       ],
     });
     await alert.present();

@@ -47,7 +47,7 @@ export class VisitAttendeesComponent {
   async removeAttendee(attendee: Attendee): Promise<void> {
     const keys = [`${REMOVE}.header`, `${REMOVE}.message`, 'buttons.cancel', 'buttons.ok'];
     const [title, message, no, yes] = await Promise.all(keys.map(key => this.translator.translate(key)));
-    if (!(await this.utility.ask({ title, message, buttons: { no, yes } }))) return;
+    if (!(await this.utility.ask({ title, message, buttons: { no, yes }, isDangerous: true }))) return;
     await this.execution.removeAttendee(attendee);
     this.changed.emit();
   }

@@ -15,7 +15,7 @@ const SAME_HAPPENING_MS = 1000;
 const HEADERS = '.ion-page:not(.ion-page-hidden) ion-header';
 
 /** The header of the dialog or page in front, below which a message hides no title and no button. */
-function frontHeader(): HTMLElement | undefined {
+export function frontHeader(): HTMLElement | undefined {
   const headers = [...(globalThis.document?.querySelectorAll<HTMLElement>(HEADERS) ?? [])].filter(
     // One that is still sliding in from below would take the message out of sight.
     header => header.offsetParent && header.getBoundingClientRect().bottom < innerHeight / 2,

@@ -8,12 +8,14 @@ import { LoggerService } from '../../core/logger.service';
 import { serializeError } from '../../core/serialize-error';
 import { Translator } from '../../core/translator';
 import { escapeHtml, escapeParams } from './escape-html';
-import { ToastPresenter, type ToastRequest } from './toast-presenter';
+import { frontHeader, ToastPresenter, type ToastRequest } from './toast-presenter';
 
 export interface DialogTranslations {
   title: string;
   message: string;
   buttons: { no: string; yes: string };
+  /** Yes takes something away. */
+  isDangerous?: boolean;
 }
 
 const NO_DATABASE = 'Connection "default" was not found';
@@ -67,8 +69,9 @@ export class UtilityService extends Feedback {
     ];
     const toast = await this.toastController.create({
       header: await this.translator.translate(key, options.params),
-      message: (await Promise.all(lines)).join('<br>'),
+      message: `<small>${(await Promise.all(lines)).join('<br>')}</small>`,
       position: 'top',
+      positionAnchor: frontHeader(),
       color: 'danger',
       buttons: [{ text: 'OK', role: 'cancel' }],
     });
@@ -100,17 +103,17 @@ export class UtilityService extends Feedback {
   }
 
   /** Asks with the dialog texts of `prefix`; `subject` names in bold what the question is about. */
-  async confirm(prefix: string, subject?: string | null): Promise<boolean> {
-    return this.ask(await this.getDialogTranslations(prefix), subject);
+  async confirm(prefix: string, subject?: string | null, isDangerous = false): Promise<boolean> {
+    return this.ask({ ...(await this.getDialogTranslations(prefix)), isDangerous }, subject);
   }
 
-  async ask({ title, message, buttons }: DialogTranslations, subject?: string | null): Promise<boolean> {
+  async ask({ title, message, buttons, isDangerous }: DialogTranslations, subject?: string | null): Promise<boolean> {
     const alert = await this.alertController.create({
       header: title,
       message: subject ? `${message}<br><br><b>${escapeHtml(subject)}</b>` : message,
       buttons: [
         { text: buttons.no, role: 'cancel' },
-        { text: buttons.yes, role: 'confirm' },
+        { text: buttons.yes, role: 'confirm', cssClass: isDangerous ? 'dangerous' : '' },
       ],
     });
     await alert.present();

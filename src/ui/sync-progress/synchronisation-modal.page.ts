@@ -1,4 +1,4 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, inject, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { IonButton, IonButtons, IonContent, IonHeader, IonModalToken, IonTitle, IonToolbar } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -11,11 +11,12 @@ import { KeyValueStorage } from '../../platform/key-value-storage';
 import { AuthService } from '../../services/users/auth.service';
 import { UtilityService } from '../feedback/utility.service';
 import { parseErrorMessage } from './error-message';
+import { SyncBarComponent } from './sync-bar.component';
 
 /** Shows how far the running sync is; closing it lets the sync go on. */
 @Component({
   selector: 'page-synchronisation-modal',
-  imports: [IonButton, IonButtons, IonContent, IonHeader, IonTitle, IonToolbar, TranslatePipe],
+  imports: [IonButton, IonButtons, IonContent, IonHeader, IonTitle, IonToolbar, SyncBarComponent, TranslatePipe],
   templateUrl: './synchronisation-modal.page.html',
   styleUrl: './synchronisation-modal.page.css',
 })
@@ -23,7 +24,6 @@ export class SynchronisationModalPage extends SubscriberBase {
   readonly latestErrorMessage = signal<string | undefined>(undefined);
   readonly latestSyncDate = signal<string | undefined>(undefined);
   readonly state = toSignal(inject(SharedDataService).watchSyncState(), { requireSync: true });
-  readonly percent = computed(() => Math.round(this.state().progress * 100));
 
   private readonly overlay = inject(IonModalToken);
   private readonly storage = inject(KeyValueStorage);

@@ -9,7 +9,7 @@ interface ShownVisit {
   calendar_event_end?: string | null;
 }
 
-/** A visit in a list: time and status above the lines that the page puts inside. Without a store it cannot be opened. */
+/** A visit in a list: what is marked `name`, its status and time, then further lines. Without a store it cannot be opened. */
 @Component({
   selector: 'app-visit-card',
   imports: [EventTimeComponent, SubTypeIconComponent, VisitStatusComponent],
@@ -17,11 +17,12 @@ interface ShownVisit {
     <button type="button" [class.next]="isNext()" [disabled]="!hasStore()" (click)="press.emit()">
       <app-sub-type-icon [icon]="icon()" />
       <span class="text">
-        <span class="top">
-          <app-event-time [start]="visit().calendar_event_start" [end]="visit().calendar_event_end" />
+        <span class="title"><ng-content select=".name" /></span>
+        <span class="state">
           @if (hasStore()) {
             <app-visit-status [status]="visit().status_id" />
           }
+          <app-event-time [start]="visit().calendar_event_start" [end]="visit().calendar_event_end" />
         </span>
         <ng-content />
       </span>
