@@ -86,6 +86,8 @@ test('pages of records have each record once, with a joined row that matches', a
   expect(await page(0)).toEqual(['a Delft', 'B Delft']);
   expect(await page(2)).toEqual(['c Delft']);
   expect(await page(0, { orderBy: { sort: 'address_city,name' }, limit: 3 })).toHaveLength(3);
+  await accounts.upsertLocalP(['e', 'f'].map(name => anAccount({ name })));
+  expect(await page(4, { rules: [live] })).toEqual(['e null', 'f null']);
   expect(await page(2, { rules: [live], orderBy: { sort: 'name', order: 'DESC' } })).toHaveLength(2);
 });
 

@@ -49,6 +49,8 @@ const whereText = (where?: SqlPart | null): SqlPart =>
   where ? { text: ` WHERE ${where.text}`, values: where.values } : text('');
 
 const RECORD_KEYS = ['id', 'uuid'];
+/** Tells records apart by their place in the file, also those that have no server id yet. */
+const ROW = 'rowid';
 
 /** The joins on which a part of the query depends, and those on which these depend. */
 function joinsNamedIn(expression: string, joins: LeftJoinSpec[]): LeftJoinSpec[] {
@@ -66,8 +68,8 @@ function joinsNamedIn(expression: string, joins: LeftJoinSpec[]): LeftJoinSpec[]
 function pageCondition(main: TableShape, options: SelectOptions): SqlPart {
   const { joins = [], where, orderBy } = options;
   const needed = joinsNamedIn(`${where?.text} ${orderBy?.sort}`, joins);
-  const row = column('rowid', main.alias);
-  const page = buildTail(main, { ...options, joins: needed, groupBy: needed.length ? options.groupBy : undefined });
+  const row = column(ROW, main.alias);
+  const page = buildTail(main, { ...options, joins: needed, groupBy: needed.length ? ROW : undefined });
   return join([text(`${row} IN (SELECT ${row}`), page, text(')')], '');
 }
 
@@ -95,7 +97,7 @@ export function buildSelect(
   }
   const ofJoined = where && joinsNamedIn(where.text, joins).length ? [where] : [];
   const conditions = [pageCondition(main, options), ...ofJoined];
-  const page = { ...options, where: join(conditions, ' AND '), limit: undefined, offset: undefined };
+  const page = { ...options, where: join(conditions, ' AND '), groupBy: ROW, limit: undefined, offset: undefined };
   return join([columns, buildTail(main, page)], '');
 }
 
@@ -105,6 +107,6 @@ export function buildSelect(
  */
 export function buildCount(main: TableShape, { joins = [], where }: SelectOptions): SqlPart {
   const needed = joinsNamedIn(where?.text ?? '', joins);
-  const counted = needed.length ? `DISTINCT ${column('rowid', main.alias)}` : '*';
+  const counted = needed.length ? `DISTINCT ${column(ROW, main.alias)}` : '*';
   return join([text(`SELECT COUNT(${counted}) AS total`), from(main, needed), whereText(where)], '');
 }

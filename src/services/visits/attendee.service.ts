@@ -36,13 +36,11 @@ export class AttendeeService extends LocalModelService<Attendee> {
     return hasTimeOfDay(row);
   }
 
+  /** Some attendees know only the server id of their visit. */
   private findByVisit(visitUuid: string, type: string, table: string, alias: string): Promise<Attendee[]> {
-    const condition = {
-      deleted_at: null,
-      attendable_type: type,
-      targetable_type: ModelClassName.VISIT,
-      targetable_uuid: visitUuid,
-    };
-    return this.findLocalP(condition, [related(table, alias, 'attendable_id')]);
+    const text = `attendee.deleted_at IS NULL AND attendee.attendable_type = :type AND attendee.targetable_type = :visit
+      AND (attendee.targetable_uuid = :uuid OR attendee.targetable_id = (SELECT id FROM visits WHERE uuid = :uuid))`;
+    const parameters = { type, visit: ModelClassName.VISIT, uuid: visitUuid };
+    return this.findLocalP({ text, parameters }, [related(table, alias, 'attendable_id')]);
   }
 }

@@ -83,6 +83,11 @@ test('attendees are found by whichever key of their visit they know', async () =
     (await service.getVisitAttendeesP({ visit: query })).map(({ uuid }) => uuid).sort();
   expect(await uuids(visit)).toEqual(['a', 'b']);
   expect(await uuids({ uuid: 'v', id: null })).toEqual(['b']);
+
+  await get(VisitService).upsertLocalP(visit);
+  await service.upsertLocalP(['a', 'b', 'c'].map(uuid => ({ uuid, attendable_type: USER })));
+  const shown = await get(AttendeeService).findLocalUserAttendeesByVisit({ visitUuid: 'v' });
+  expect(shown.map(({ uuid }) => uuid).sort()).toEqual(['a', 'b']);
   await backend.close();
 });
 
