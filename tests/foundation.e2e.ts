@@ -58,6 +58,19 @@ test('a user changes his language and finds it again after a restart', async () 
   await title.waitFor();
 });
 
+test('a page opened by its address finds its data, and an unknown address leads home', async () => {
+  app = await openApp('crm', TABLET);
+  const { page, backend, errors } = app;
+  await signIn(page, 'demo');
+  await expect.poll(() => backend.switches.received('/api/contacts').length, { timeout: 30_000 }).toBeGreaterThan(0);
+  await page.goto(`${backend.url}/contacts`);
+  await page.getByRole('heading', { name: 'Contacts' }).first().waitFor();
+  await show(page, 'contacts-by-address');
+  await page.goto(`${backend.url}/nowhere/at/all`);
+  await expect.poll(() => new URL(page.url()).pathname).toBe('/');
+  expect(errors).toEqual([]);
+});
+
 test('of two windows the newest works; the other one starts anew with the user who is signed in by then', async () => {
   app = await openApp('sfa');
   const { page, context, backend } = app;

@@ -10,9 +10,8 @@ import { Feedback } from '../core/feedback';
 import { LoggerService } from '../core/logger.service';
 import { userKey } from '../core/signed-in-user';
 import { DatabaseService } from '../data/database.service';
-import { User } from '../data/entities/accounts';
+import type { User } from '../data/entities/accounts';
 import { QueueJobPriority } from '../data/entities/system';
-import { toEntity } from '../data/entity-copy';
 import { KeyValueStorage } from '../platform/key-value-storage';
 import { DirectOrderApprovalService } from '../services/approvals/direct-order-approval.service';
 import { ProductCatalogService } from '../services/specifications/product-catalog.service';
@@ -20,6 +19,7 @@ import { SpecificationReportService } from '../services/specifications/reports/s
 import { SpecificationService } from '../services/specifications/specification.service';
 import { type AppInfo, AppName, AppStateService } from '../services/users/app-state.service';
 import { AuthService } from '../services/users/auth.service';
+import { CurrentUser } from '../services/users/current-user';
 import { UserService } from '../services/users/user.service';
 import { VisitService } from '../services/visits/visit.service';
 import { JobQueueService } from '../sync/job-queue/job-queue.service';
@@ -52,8 +52,10 @@ export class AppConductor {
   private readonly singleEntitySyncService = inject(SingleEntitySyncService);
   private readonly jobQueueService = inject(JobQueueService);
   private readonly languageService = inject(LanguageService);
+  private readonly currentUser = inject(CurrentUser);
+  private opening?: Promise<void>;
 
-  readonly authenticatedUser = signal<User | null>(null);
+  readonly authenticatedUser = this.currentUser.user;
   readonly hasInternetConnection = signal(this.appStateService.state.hasInternetConnection);
   readonly appInfo = signal<AppInfo | null>(null);
   /** A full sync is queued or any sync runs. */
@@ -74,7 +76,7 @@ export class AppConductor {
     this.events.subscribe('sync:started', () => this.lockSyncButton.set(true));
     this.events.subscribe('logout:trigger', () => this.logout());
     this.events.subscribe('sync:finished', () => this.onSyncFinished());
-    this.events.subscribe<User>('user:logged', user => this.onUserLogged(user));
+    this.events.subscribe<User>('user:logged', user => (this.opening = this.onUserLogged(user)));
     this.events.subscribe<User>('user:updated', user => this.onUserUpdated(user));
     this.events.subscribe('database:opened', () => this.onDatabaseOpened());
     await this.checkForUserLogged();
@@ -82,7 +84,6 @@ export class AppConductor {
 
   async checkForUserLogged(): Promise<void> {
     const user = await this.authService.getAuthenticatedUserP();
-    this.authenticatedUser.set(user);
     if (user) this.events.publish('user:logged', user);
     else await this.router.navigateByUrl('/login');
   }
@@ -90,7 +91,6 @@ export class AppConductor {
   async updateUserInfo(user: User): Promise<void> {
     await this.languageService.loadLanguage(user);
     await this.languageService.loadCalendarLanguage(user);
-    this.authenticatedUser.set(toEntity(User, user));
   }
 
   async openDatabase(user: User): Promise<void> {
@@ -104,6 +104,12 @@ export class AppConductor {
     const latestSyncDate = await this.synchronisationService.getLatestSyncDateP(user);
     void this.logger.debug({ section: 'app-init', latest_sync_date: latestSyncDate }, 'Latest sync date');
     if (!latestSyncDate) await this.sync();
+  }
+
+  /** Settles when the user's database is open, or could not be opened. */
+  async hasOpened(): Promise<boolean> {
+    await Promise.all([this.opening, this.currentUser.loaded]);
+    return this.databaseService.isConnected();
   }
 
   async sync(force = false): Promise<void> {
@@ -129,7 +135,6 @@ export class AppConductor {
   }
 
   async logout(): Promise<void> {
-    this.authenticatedUser.set(null);
     try {
       await this.authService.logout();
       await this.router.navigateByUrl('/login');

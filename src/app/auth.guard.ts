@@ -1,16 +1,20 @@
 import { Injectable, inject } from '@angular/core';
-import { type CanActivate, type CanActivateFn, Router, type UrlTree } from '@angular/router';
+import { type CanActivate, type CanActivateChild, type CanActivateFn, Router, type UrlTree } from '@angular/router';
 import { USER_KEY } from '../core/signed-in-user';
 import { KeyValueStorage } from '../platform/key-value-storage';
 
 /** Without a signed-in user there is only the login screen. */
 @Injectable({ providedIn: 'root' })
-export class AuthGuard implements CanActivate {
+export class AuthGuard implements CanActivate, CanActivateChild {
   private readonly router = inject(Router);
   private readonly storage = inject(KeyValueStorage);
 
   async canActivate(): Promise<boolean | UrlTree> {
     return (await this.storage.get(USER_KEY)) ? true : this.router.createUrlTree(['/login']);
+  }
+
+  canActivateChild(): Promise<boolean | UrlTree> {
+    return this.canActivate();
   }
 }
 

@@ -1,6 +1,8 @@
 import type { Routes } from '@angular/router';
 import { toCome } from '../ui/coming-soon/to-come';
 
+/** Below `sfa-quenta`. One line a page. */
+// prettier-ignore
 export const salesForceRoutes: Routes = [
   { ...toCome('', 'models.surveys'), pathMatch: 'full' },
   toCome('visit-plan-dashboard', 'navigation.items.visitDashboard.label'),
@@ -8,10 +10,7 @@ export const salesForceRoutes: Routes = [
   toCome('visit-plan-list-team', 'navigation.items.myTeamsVisitPlans.label'),
   toCome('visit-planning/:uuid', 'models.visit_plans'),
   { path: 'agenda', loadComponent: async () => (await import('./agenda/quenta-agenda.page')).QuentaAgendaPage },
-  {
-    path: 'visit-detail/:uuid',
-    loadComponent: async () => (await import('./visit/quenta-visit-detail.page')).QuentaVisitDetailPage,
-  },
+  { path: 'visit-detail/:uuid', loadComponent: async () => (await import('./visit/quenta-visit-detail.page')).QuentaVisitDetailPage },
   toCome('visit-detail/survey-questions/:id/:respondableId/:campaignId', 'models.surveys'),
   toCome('visit-detail/asset-check/:uuid', 'models.visits'),
   toCome('visit-detail/availability-check/:uuid', 'models.visits'),

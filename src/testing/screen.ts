@@ -23,6 +23,7 @@ import { NavigationLauncher } from '../platform/navigation-launcher';
 import { PhoneDialler } from '../platform/phone-dialler';
 import { provideTestPlatform } from '../platform/testing';
 import { AppStateService } from '../services/users/app-state.service';
+import { CurrentUser } from '../services/users/current-user';
 import { UtilityService } from '../ui/feedback/utility.service';
 import { uiKitConfig } from '../ui/ui-kit.config';
 import { TestOverlays } from './overlays';
@@ -98,7 +99,8 @@ export async function openScreen<T>(page: Type<T>, options: ScreenOptions = {}) 
   await get(KeyValueStorage).set(USER_KEY, { ...user, ...held });
   const database = await get(DatabaseService).openDatabase(user.username);
   for (const { type, rows: records } of rows) await storeRows({ get }, type, records);
-  await Promise.all([get(AppStateService).setAuthenticatedUser(), get(AppStateService).setAppAndDeviceInfo()]);
+  const state = get(AppStateService);
+  await Promise.all([state.setAuthenticatedUser(), state.setAppAndDeviceInfo(), get(CurrentUser).loaded]);
   get(Router).events.subscribe(event => event instanceof NavigationStart && visited.push(event.url));
 
   const fixture = TestBed.createComponent(page);

@@ -67,12 +67,6 @@ export class QuentaAgendaPage extends BasePage {
   private readonly visitService = inject(VisitService);
   private readonly loads = new LatestLoad();
 
-  constructor() {
-    super();
-    // A page that is opened by its address stands before the database does.
-    this.subscribers = [this.events.subscribe('database:opened', () => this.loadEvents())];
-  }
-
   override ionViewWillEnter(): void {
     void this.init();
   }

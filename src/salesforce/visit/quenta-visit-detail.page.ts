@@ -97,12 +97,6 @@ export class QuentaVisitDetailPage extends BasePage {
   private readonly email = inject(EmailComposer);
   private readonly dialler = inject(PhoneDialler);
 
-  constructor() {
-    super();
-    // The app may have been started with this page.
-    this.subscribers = [this.events.subscribe('database:opened', () => this.ionViewWillEnter())];
-  }
-
   /** What the user does here is on the screen already, so finished uploads need not reload it. */
   override async ionViewWillEnter(): Promise<void> {
     if (!this.database.isConnected()) return;

@@ -1,0 +1,20 @@
+import type { Routes } from '@angular/router';
+import { toCome } from '../ui/coming-soon/to-come';
+
+/** One line a page. `toCome` stands in for a page that is not there yet. */
+// prettier-ignore
+export const crmRoutes: Routes = [
+  toCome('accounts', 'navigation.items.accounts.label'),
+  toCome('accounts/detail', 'accounts.detail'),
+  toCome('accounts/detail/direct-order-detail', 'models.direct_orders'),
+  { path: 'contacts', loadComponent: async () => (await import('./contacts/contacts.page')).ContactsPage },
+  { path: 'contacts/detail', loadComponent: async () => (await import('./contacts/contact-detail.page')).ContactDetailPage },
+  toCome('case-detail', 'models.cases'),
+  toCome('activities', 'navigation.items.activities.label'),
+  toCome('activities/visit-detail/:uuid', 'models.visits'),
+  toCome('tasks-detail', 'models.tasks'),
+  toCome('opportunities', 'navigation.items.coatings.subitems.opportunities'),
+  toCome('opportunities/detail', 'models.opportunities'),
+  toCome('campaigns', 'models.campaigns'),
+  toCome('campaigns/detail', 'models.campaigns'),
+];

@@ -1,0 +1,22 @@
+import type { Routes } from '@angular/router';
+import { toCome } from '../ui/coming-soon/to-come';
+
+/** Below `sfa`. One line a page. */
+// prettier-ignore
+export const storeRoutes: Routes = [
+  { ...toCome('', 'models.surveys'), pathMatch: 'full' },
+  toCome('store-list', 'navigation.items.storeList.label'),
+  toCome('store-list/store-detail/:uuid', 'models.accounts'),
+  toCome('visit-planning', 'models.visit_plans'),
+  toCome('visit-planning/visit-plan-detail/:uuid', 'models.visit_plans'),
+  toCome('template-list', 'navigation.items.visitPlanTemplates.label'),
+  toCome('template-list/template-detail', 'models.visit_plan_templates'),
+  toCome('template-list/template-detail/:uuid', 'models.visit_plan_templates'),
+  toCome('visit-execution', 'models.visits'),
+  toCome('visit-execution/visit-detail/:uuid', 'models.visits'),
+  toCome('visit-execution/check-in/execution-survey-list', 'models.surveys'),
+  toCome('visit-execution/check-in/execution-survey-list/execution-survey', 'models.surveys'),
+  toCome('user-detail', 'userDetail.label'),
+  toCome('todo-list', 'navigation.items.todoList.label'),
+  toCome('retail-standard', 'navigation.items.retailStandard.label'),
+];
