@@ -93,11 +93,11 @@ export class UtilityService extends Feedback {
   }
 
   async getDialogTranslations(prefix: string, parts = ['title', 'message', 'buttons']): Promise<DialogTranslations> {
-    const text = (name: string) => this.translator.translate(`${prefix}.${name}`);
+    const text = (...path: string[]) => this.translator.translate([prefix, ...path].join('.'));
     const texts: Record<string, unknown> = {};
     for (const part of parts) {
       texts[part] =
-        part === 'buttons' ? { no: await text('buttons.no'), yes: await text('buttons.yes') } : await text(part);
+        part === 'buttons' ? { no: await text('buttons', 'no'), yes: await text('buttons', 'yes') } : await text(part);
     }
     return texts as unknown as DialogTranslations;
   }
