@@ -11,6 +11,9 @@ export function isNetworkFailure(error: unknown): boolean {
   return status === 0 ? statusText === 'Unknown Error' : [-1, -4, 503, 504].includes(status as number);
 }
 
+/** The back end no longer accepts the user's token: everything waits until he signs in again. */
+export const isSignedOut = (error: unknown): boolean => (error as { status?: number } | null)?.status === 401;
+
 /** Signed out, timed out, too many requests: the same request may be welcome later. */
 const WELCOME_LATER = [401, 408, 429];
 
@@ -23,17 +26,18 @@ export function isRefusal(error: unknown): boolean {
 export interface FailureVerdict {
   attempts: number;
   max_retries: number;
-  isNetwork: boolean;
+  /** Nothing is wrong with the job itself. */
+  isRecoverable: boolean;
   /** Why the job is given up; absent when it tries again. */
   canceledBecause?: string;
 }
 
-/** A network failure never uses up the job's own quota. */
+/** A failure that the job cannot help never uses up its own quota. */
 export function judgeFailure(job: Pick<QueueJob, 'name' | 'attempts' | 'max_retries'>, error: unknown): FailureVerdict {
-  const isNetwork = isNetworkFailure(error);
+  const isRecoverable = isNetworkFailure(error) || isSignedOut(error);
   const attempts = job.attempts + 1;
-  const max_retries = job.max_retries + (isNetwork ? 1 : 0);
-  const verdict = { attempts, max_retries, isNetwork };
+  const max_retries = job.max_retries + (isRecoverable ? 1 : 0);
+  const verdict = { attempts, max_retries, isRecoverable };
   if (isReportJob(job)) {
     return {
       ...verdict,

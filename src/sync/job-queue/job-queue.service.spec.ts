@@ -131,7 +131,6 @@ test('an upload given up in a long outage is queued again at the next start', as
 
 test.each([
   ['a broken server', 500, ['v1', 'processAppHooks']],
-  ['an expired sign-in', 401, ['v1', 'processAppHooks']],
   ['a refusal', 422, ['processAppHooks']],
 ])('an upload given up after %s', async (_name, status, runsAfterRestart) => {
   const { queue, handlers } = await setUp();
@@ -146,6 +145,36 @@ test.each([
   await queue.restart();
   await settle();
   expect(handlers.runs).toEqual(runsAfterRestart);
+});
+
+test('a refused change counts as failed until its record agrees with the server again', async () => {
+  const { queue, handlers, get } = await setUp();
+  const visits = get(VisitTable);
+  await queue.boot(handlers);
+  await settle();
+  handlers.answers['v1'] = { status: 422 };
+  await queue.create(visits, { uuid: 'v1' });
+  await settle(TWO_MINUTES);
+  await queue.create(visits, { uuid: 'v2' });
+  await settle();
+  await queue.restart();
+  await settle();
+  expect([queue.pendingJobs, queue.failedUploads]).toEqual([0, 1]);
+  await visits.getRepository().update('v1', { synced_at: '2999-01-01 00:00:00' });
+  get(Events).publish('sync:finished');
+  await vi.waitFor(() => expect(queue.failedUploads).toBe(0));
+});
+
+test('an upload outlives an expired sign-in without a message', async () => {
+  const { queue, handlers, feedback, names, get } = await setUp();
+  const told = vi.fn();
+  get(Events).subscribe('request:unauthorized', told);
+  await queue.boot(handlers);
+  await settle();
+  handlers.answers['v1'] = { status: 401 };
+  await queue.dispatchSingleEntitySync(VISIT);
+  await settle(2 * TWO_MINUTES);
+  expect([told.mock.calls.length, feedback.shown, await names()]).toEqual([3, [], ['single_sync_visits']]);
 });
 
 test('a restart keeps the waiting uploads and runs the failed full sync at once', async () => {

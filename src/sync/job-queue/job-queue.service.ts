@@ -7,7 +7,7 @@ import type { LocalModelService, OneOrMany, Writable } from '../../data/local-mo
 import { type Companion, writeRecordsIn } from '../../data/record-writer';
 import type { UploadedModel } from '../../data/uploaded-tables';
 import { Network } from '../../platform/network';
-import { isRefusal, judgeFailure } from './job-failure';
+import { isRefusal, isSignedOut, judgeFailure } from './job-failure';
 import {
   type JobFinishedPayload,
   type JobHandler,
@@ -15,6 +15,7 @@ import {
   type JobRequest,
   singleSyncRequest,
   type SingleSyncOverrides,
+  UPLOAD,
 } from './job-request';
 import { JobStore, SECTION } from './job-store';
 import { TaskEngine } from './task-engine';
@@ -27,7 +28,8 @@ import { TaskEngine } from './task-engine';
 export class JobQueueService extends JobStore {
   private readonly events = inject(Events);
   private readonly network = inject(Network);
-  private readonly queued = new Set<string>();
+  private readonly queued = new Map<string, QueueJob>();
+  private givenUp = 0;
   private handlers: object = {};
   private engine?: TaskEngine<QueueJob>;
   private restarting?: Promise<void>;
@@ -37,6 +39,15 @@ export class JobQueueService extends JobStore {
 
   get pendingJobs(): number {
     return this.queued.size;
+  }
+
+  get pendingUploads(): number {
+    return [...this.queued.values()].filter(({ payload_value }) => payload_value.event === UPLOAD).length;
+  }
+
+  /** Changes that the server does not have and that no job will send for now. */
+  get failedUploads(): number {
+    return this.givenUp;
   }
 
   get hasStarted(): boolean {
@@ -69,6 +80,7 @@ export class JobQueueService extends JobStore {
         void this.logger.debug({ section: SECTION }, 'User logged out, pausing queue jobs.');
         this.pause();
       });
+      this.events.subscribe('sync:finished', () => this.checkGivenUp());
     }
     // It takes no job before all are there, so that the most urgent one runs first.
     const engine = this.createEngine();
@@ -76,6 +88,7 @@ export class JobQueueService extends JobStore {
     await this.loadJobs();
     this.started = true;
     await this.queueUnsent();
+    await this.checkGivenUp();
     if (!(await this.countWhereP({ condition: 'AND', rules: [HOOK_JOBS] }))) {
       await this.dispatch({ name: 'process-app-hooks', event: 'processAppHooks' });
     }
@@ -235,7 +248,7 @@ export class JobQueueService extends JobStore {
   /** A job stored before the queue has started is loaded with the others. */
   private enqueue(job: QueueJob): void {
     if (!this.engine || this.queued.has(job.uuid)) return;
-    this.queued.add(job.uuid);
+    this.queued.set(job.uuid, job);
     this.engine.push(job);
     this.publishLength();
   }
@@ -257,7 +270,7 @@ export class JobQueueService extends JobStore {
 
   /** A record that was sent meanwhile costs nothing: its job finds nothing left to do. */
   private async queueUnsent(): Promise<void> {
-    for (const { table, uuid, ...eventParams } of await this.readUnsent()) {
+    for (const { table, uuid, ...eventParams } of await this.readGivenUp('unsent.tmp')) {
       await this.dispatchSingleEntitySync({ table: table as string, uuid: uuid as string }, { eventParams });
     }
     await this.storage.remove(await this.ownKey('unsent.tmp'));
@@ -295,24 +308,32 @@ export class JobQueueService extends JobStore {
   }
 
   private async fail(job: QueueJob, error: unknown): Promise<void> {
-    const { isNetwork, canceledBecause, ...counts } = judgeFailure(job, error);
-    this.latestResult = isNetwork ? JobResult.RetryableError : JobResult.FatalError;
+    if (isSignedOut(error)) this.events.publish('request:unauthorized');
+    const { isRecoverable, canceledBecause, ...counts } = judgeFailure(job, error);
+    this.latestResult = isRecoverable ? JobResult.RetryableError : JobResult.FatalError;
     await this.saveJob(job, { ...counts, failed_at: utcNow(), status: QueueJobStatus.FAIL });
     if (canceledBecause) {
       void this.logJob(job, canceledBecause, error);
       const logId = await this.logJob(job, 'Job exceeded max tries.', error);
-      this.showMessageIfExists({ job, isError: true, logId });
-      // What the user has entered must get another chance, whatever kept it here.
-      if (!isRefusal(error)) await this.noteUnsent(job);
+      if (!isSignedOut(error)) this.showMessageIfExists({ job, isError: true, logId });
+      // What the user has entered must get another chance, unless the server does not want it.
+      await this.noteGivenUp(isRefusal(error) ? 'refused.tmp' : 'unsent.tmp', job);
       await this.cancel(job);
-    } else if (isNetwork) {
+      await this.checkGivenUp();
+    } else if (isRecoverable) {
       void this.logJob(job, 'Job processing ran into recoverable error. Retrying soon.', error);
     } else {
       const logId = await this.logJob(job, 'Job processing failed.', error);
       this.showMessageIfExists({ job, isError: true, logId });
     }
     await this.storage.set(await this.ownKey('latest.job.failed.tmp'), { ...job, error: serializeError(error) });
-    this.publishEnd(isNetwork && !canceledBecause ? 'retryable-error' : 'fatal-error');
+    this.publishEnd(isRecoverable && !canceledBecause ? 'retryable-error' : 'fatal-error');
+  }
+
+  private async checkGivenUp(): Promise<void> {
+    if (!this.databaseService.isConnected()) return;
+    this.givenUp = await this.countGivenUp();
+    this.publishLength();
   }
 
   private publishLength(): void {

@@ -1,5 +1,8 @@
 import type { JobFinishMessage } from '../../data/entities/system';
 
+/** The event of jobs that send one record. */
+export const UPLOAD = 'singleEntitySync';
+
 export interface JobRequest {
   /** Stored with a UUID behind it. */
   name: string;
@@ -47,7 +50,7 @@ export function singleSyncRequest(
 ): JobRequest {
   const request: JobRequest = {
     name: `single_sync_${table}`,
-    event: 'singleEntitySync',
+    event: UPLOAD,
     eventParams: { table, uuid, options: { updateView: false } },
     finishMessage: { error: 'synchronisation.message.error.syncError' },
   };

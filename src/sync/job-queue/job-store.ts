@@ -6,12 +6,17 @@ import { serializeError } from '../../core/serialize-error';
 import { readUserName, userKey } from '../../core/signed-in-user';
 import { QueueJob, QueueJobPriority, QueueJobStatus } from '../../data/entities/system';
 import { LocalModelService } from '../../data/local-model.service';
+import { isDue, type RowStamps } from '../../data/row-stamps';
+import { quote } from '../../data/sql/identifiers';
 import { writeColumns } from '../../data/record-writer';
-import type { JobRequest } from './job-request';
+import { type JobRequest, UPLOAD } from './job-request';
 
 export const SECTION = 'job-queue';
 
 type UploadParams = Record<string, unknown>;
+
+/** Uploads given up because the server refused them, and those to be queued again at the next start. */
+type NoteList = 'refused.tmp' | 'unsent.tmp';
 
 /** The stored jobs, and how one speaks to the log and to the user. */
 export abstract class JobStore extends LocalModelService<QueueJob> {
@@ -91,16 +96,37 @@ export abstract class JobStore extends LocalModelService<QueueJob> {
     await this.saveJob(job, { status: QueueJobStatus.CANCELED, name: `unreadable_${job.name}` });
   }
 
-  /** An upload given up in a long outage; without this note nothing would ever send the record. */
-  protected async noteUnsent({ payload_value: { event, eventParams } }: QueueJob): Promise<void> {
-    if (event !== 'singleEntitySync' || !eventParams) return;
-    const noted = await this.readUnsent();
+  /** Without this note nobody would know that the record still differs from the server's. */
+  protected async noteGivenUp(list: NoteList, { payload_value: { event, eventParams } }: QueueJob): Promise<void> {
+    if (event !== UPLOAD || !eventParams) return;
+    const noted = await this.readGivenUp(list);
     if (noted.some(params => JSON.stringify(params) === JSON.stringify(eventParams))) return;
-    await this.storage.set(await this.ownKey('unsent.tmp'), [...noted, eventParams]);
+    await this.storage.set(await this.ownKey(list), [...noted, eventParams]);
   }
 
-  protected async readUnsent(): Promise<UploadParams[]> {
-    return (await this.storage.get<UploadParams[]>(await this.ownKey('unsent.tmp'))) ?? [];
+  protected async readGivenUp(list: NoteList): Promise<UploadParams[]> {
+    return (await this.storage.get<UploadParams[]>(await this.ownKey(list))) ?? [];
+  }
+
+  /** Given up uploads whose records still differ from the server's; the refused ones that agree again are forgotten. */
+  protected async countGivenUp(): Promise<number> {
+    const [refused, unsent] = await Promise.all(
+      (['refused.tmp', 'unsent.tmp'] as const).map(list => this.findDue(list)),
+    );
+    if (refused.length < (await this.readGivenUp('refused.tmp')).length) {
+      await this.storage.set(await this.ownKey('refused.tmp'), refused);
+    }
+    return refused.length + unsent.length;
+  }
+
+  private async findDue(list: NoteList): Promise<UploadParams[]> {
+    const due: UploadParams[] = [];
+    for (const params of await this.readGivenUp(list)) {
+      const sql = `SELECT synced_at, updated_at, deleted_at FROM ${quote(String(params['table']))} WHERE uuid = ?`;
+      const [row]: RowStamps[] = await this.connection.query(sql, [params['uuid']]);
+      if (row && isDue(row)) due.push(params);
+    }
+    return due;
   }
 
   protected async ownKey(name: string): Promise<string> {

@@ -1,7 +1,7 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { IonButton, IonButtons, IonIcon, IonMenuButton, IonToolbar } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
-import { alertCircle, cloudDone, cloudUpload, refresh, timeOutline } from 'ionicons/icons';
+import { alertCircle, cloudDone, cloudOffline, cloudUpload, refresh, timeOutline } from 'ionicons/icons';
 import { SyncType } from '../../background/sync-info';
 import { SyncService } from '../../background/sync.service';
 import { LoggerService } from '../../core/logger.service';
@@ -11,7 +11,7 @@ import { JobQueueService } from '../../sync/job-queue/job-queue.service';
 import type { JobFinishedPayload } from '../../sync/job-queue/job-request';
 import { UtilityService } from '../feedback/utility.service';
 
-type Status = 'syncing' | 'synced' | 'failed' | 'retry';
+type Status = 'syncing' | 'synced' | 'failed' | 'retry' | 'offline';
 
 /** The header bar of a page, and the user's view of the work in the background. */
 @Component({
@@ -27,7 +27,12 @@ export class AppToolbarComponent extends SubscriberBase {
   readonly isSyncing = signal(false);
   readonly numberOfPendingProcesses = signal(0);
   readonly mostRecentJobResult = signal<JobFinishedPayload['result']>('completed');
-  hasInternetConnection = true;
+  /** Before the queue has started nobody knows what waits. */
+  readonly isQueueKnown = signal(false);
+  readonly numberOfUploads = signal(0);
+  readonly hasFailedUploads = signal(false);
+  readonly hasSynced = signal(false);
+  readonly isOnline = signal(true);
 
   readonly icons = {
     pending: cloudUpload,
@@ -35,12 +40,14 @@ export class AppToolbarComponent extends SubscriberBase {
     synced: cloudDone,
     failed: alertCircle,
     retry: timeOutline,
+    offline: cloudOffline,
   };
   readonly status = computed<Status | null>(() => {
     if (this.isSyncing()) return 'syncing';
-    if (this.mostRecentJobResult() === 'fatal-error') return 'failed';
+    if (this.hasFailedUploads() || this.mostRecentJobResult() === 'fatal-error') return 'failed';
     if (this.mostRecentJobResult() === 'retryable-error') return 'retry';
-    return this.numberOfPendingProcesses() ? null : 'synced';
+    if (!this.isOnline()) return 'offline';
+    return this.hasSynced() && this.isQueueKnown() && !this.numberOfPendingProcesses() ? 'synced' : null;
   });
 
   private readonly syncService = inject(SyncService);
@@ -55,7 +62,10 @@ export class AppToolbarComponent extends SubscriberBase {
     this.subscribers = [
       this.network.changes.subscribe(online => this.onConnectionChange(online)),
       this.events.subscribe('sync:started', () => this.isSyncing.set(true)),
-      this.events.subscribe('sync:finished', () => this.isSyncing.set(false)),
+      this.events.subscribe('sync:finished', () => {
+        this.isSyncing.set(false);
+        void this.readLatestSync();
+      }),
       this.events.subscribe('job:started', () => this.isSyncing.set(true)),
       this.events.subscribe<JobFinishedPayload>('job:finished', ({ result }) => {
         this.isSyncing.set(false);
@@ -72,7 +82,8 @@ export class AppToolbarComponent extends SubscriberBase {
   init(): void {
     this.isSyncing.set(this.syncService.isSynchronising());
     if (this.jobQueueService.hasStarted) this.countPending();
-    this.hasInternetConnection = this.network.online;
+    this.isOnline.set(this.network.online);
+    void this.readLatestSync();
   }
 
   /** Shows how far the running sync is; the short ones have nothing to show. */
@@ -83,12 +94,19 @@ export class AppToolbarComponent extends SubscriberBase {
   }
 
   private countPending(): void {
+    this.isQueueKnown.set(this.jobQueueService.hasStarted);
     this.numberOfPendingProcesses.set(this.jobQueueService.pendingJobs);
+    this.numberOfUploads.set(this.jobQueueService.pendingUploads);
+    this.hasFailedUploads.set(this.jobQueueService.failedUploads > 0);
+  }
+
+  private async readLatestSync(): Promise<void> {
+    this.hasSynced.set(!!(await this.syncService.getLatestSyncDateP()));
   }
 
   private onConnectionChange(online: boolean): void {
-    if (online && this.hasInternetConnection) return;
-    this.hasInternetConnection = online;
+    if (online && this.isOnline()) return;
+    this.isOnline.set(online);
     const text = online ? 'Internet connection reestablished.' : 'No internet connection. You were disconnected.';
     void this.logger.info(text);
     this.utility.presentI18nToast(

@@ -1,21 +1,39 @@
 import { SyncType } from '../../background/sync-info';
 import { SyncService } from '../../background/sync.service';
 import { Events } from '../../core/events';
+import { Network } from '../../platform/network';
+import type { TestNetwork } from '../../platform/testing';
 import { JobQueueService } from '../../sync/job-queue/job-queue.service';
 import { createEngine } from '../../testing/engine';
 import { UtilityService } from '../feedback/utility.service';
 import { AppToolbarComponent } from './app-toolbar.component';
 
-async function setUp(type: SyncType | null = null) {
-  const queue = { hasStarted: true, pendingJobs: 0 };
+async function setUp(type: SyncType | null = null, latestSync: string | null = '2026-01-01 08:00:00') {
+  const queue = { hasStarted: true, pendingJobs: 0, pendingUploads: 0, failedUploads: 0 };
   const openSyncModal = vi.fn();
-  const syncService = { isSynchronising: () => !!type, getSyncInfo: () => ({ type }), openSyncModal };
+  let date = latestSync;
+  const syncService = {
+    isSynchronising: () => !!type,
+    getSyncInfo: () => ({ type }),
+    openSyncModal,
+    getLatestSyncDateP: async () => date,
+  };
   const { get, run } = await createEngine({}, [
     { provide: SyncService, useValue: syncService },
     { provide: JobQueueService, useValue: queue },
-    { provide: UtilityService, useValue: {} },
+    { provide: UtilityService, useValue: { presentI18nToast: vi.fn() } },
   ]);
-  return { toolbar: run(() => new AppToolbarComponent()), events: get(Events), queue, openSyncModal };
+  const toolbar = run(() => new AppToolbarComponent());
+  await Promise.resolve();
+  const network = get(Network) as TestNetwork;
+  return {
+    toolbar,
+    events: get(Events),
+    queue,
+    openSyncModal,
+    network,
+    syncedAt: (time: string) => void (date = time),
+  };
 }
 
 test('the bar follows the work in the background', async () => {
@@ -33,6 +51,28 @@ test('the bar follows the work in the background', async () => {
   queue.pendingJobs = 0;
   expect(told('queue:changed')).toEqual(['failed', 0]);
   expect(told('job:finished', { result: 'completed' })).toEqual(['synced', 0]);
+});
+
+test('the bar says "synced" only when it is true', async () => {
+  const { toolbar, events, queue, network, syncedAt } = await setUp(null, null);
+  expect(toolbar.status()).toBeNull();
+  syncedAt('2026-01-01 08:00:00');
+  events.publish('sync:finished');
+  await vi.waitFor(() => expect(toolbar.status()).toBe('synced'));
+  network.online = false;
+  expect(toolbar.status()).toBe('offline');
+  network.online = true;
+  queue.failedUploads = 1;
+  events.publish('queue:changed');
+  events.publish('job:finished', { result: 'completed' });
+  expect(toolbar.status()).toBe('failed');
+});
+
+test('a waiting download is nothing to send', async () => {
+  const { toolbar, events, queue } = await setUp();
+  Object.assign(queue, { pendingJobs: 3, pendingUploads: 2 });
+  events.publish('queue:changed');
+  expect([toolbar.numberOfUploads(), toolbar.status()]).toEqual([2, null]);
 });
 
 test.each([
