@@ -6,10 +6,11 @@ import { Events } from '../core/events';
 import { Feedback } from '../core/feedback';
 import { USER_KEY } from '../core/signed-in-user';
 import { DatabaseService } from '../data/database.service';
-import { type User } from '../data/entities/accounts';
+import { User } from '../data/entities/accounts';
 import { DirectOrder } from '../data/entities/orders';
 import { Attachment } from '../data/entities/tasks';
 import { Visit, VisitPlan, VisitPlanApprovalStatus, VisitStatus } from '../data/entities/visits';
+import { toEntity } from '../data/entity-copy';
 import { KeyValueStorage } from '../platform/key-value-storage';
 import { Network } from '../platform/network';
 import { NodeSqlStore } from '../platform/sqlite/node-sql-store';
@@ -18,6 +19,7 @@ import { storeRows } from '../services/testing';
 import { UserService } from '../services/users/user.service';
 import { VisitService } from '../services/visits/visit.service';
 import { JobQueueService } from '../sync/job-queue/job-queue.service';
+import { UtilityService } from '../ui/feedback/utility.service';
 import { createEngine } from '../testing/engine';
 import { AppConductor } from './app-conductor';
 import { autoSyncIsDue } from './auto-sync';
@@ -38,6 +40,7 @@ async function startApp({ user = ann as object | null, entries = {} as Record<st
     presentI18nToast: vi.fn(),
     presentI18nLoadingP: vi.fn(async () => overlay),
     handleError: vi.fn(async (error: unknown) => error),
+    confirm: vi.fn(async () => false),
   };
   const router = { navigateByUrl: vi.fn(async () => true) };
   const translateService = { use: vi.fn(() => of({})) };
@@ -45,6 +48,7 @@ async function startApp({ user = ann as object | null, entries = {} as Record<st
   sqlStore.exists = async () => hasFile;
   const engine = await createEngine({ version: 'sfa-1.0.0', sqlStore }, [
     { provide: Feedback, useValue: feedback },
+    { provide: UtilityService, useValue: feedback },
     { provide: Router, useValue: router },
     { provide: TranslateService, useValue: translateService },
   ]);
@@ -168,6 +172,30 @@ test('only changes of the connection are told', async () => {
   network.online = true;
   expect(conductor.hasInternetConnection()).toBe(true);
   expect(feedback.presentI18nToast.mock.calls).toEqual([['message.info.internet.hasConnection', undefined, false]]);
+});
+
+test('an expired sign-in is told once; work waits, and asking for a sync asks to sign in', async () => {
+  const { get, queue, feedback, conductor, network } = await startApp({ entries: synced });
+  await vi.waitFor(() => expect(queue.hasStarted).toBe(true));
+  const whoAmI = vi.spyOn(get(UserService), 'remoteWhoAmIP').mockResolvedValueOnce(toEntity(User, ann));
+  const refuse = () => get(Events).publish('request:unauthorized');
+  refuse();
+  await vi.waitFor(() => expect(whoAmI).toHaveBeenCalledOnce());
+  expect(feedback.confirm).not.toHaveBeenCalled();
+
+  whoAmI.mockRejectedValue({ status: 401 });
+  await vi.waitFor(() => {
+    refuse();
+    expect(feedback.confirm).toHaveBeenCalledExactlyOnceWith('authentication.message.expired');
+  });
+  network.online = true;
+  expect(queue.isPaused).toBe(true);
+
+  const logout = vi.fn();
+  get(Events).subscribe('logout:trigger', logout);
+  feedback.confirm.mockResolvedValue(true);
+  await conductor.sync();
+  expect(logout).toHaveBeenCalledOnce();
 });
 
 test('the old code of Chinese is replaced', async () => {

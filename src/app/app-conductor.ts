@@ -26,6 +26,7 @@ import { JobQueueService } from '../sync/job-queue/job-queue.service';
 import { autoSyncIsDue } from './auto-sync';
 import { LanguageService } from './language.service';
 import { crmMenu, type MenuProperties, salesForceMenu, visibleItems } from './menu/menu-items';
+import { SignInExpiry } from './sign-in-expiry';
 
 const DELETIONS_PERIOD = 60_000;
 const DELETIONS_JOB = 'fetch_remote_deleted_objects';
@@ -52,6 +53,7 @@ export class AppConductor {
   private readonly singleEntitySyncService = inject(SingleEntitySyncService);
   private readonly jobQueueService = inject(JobQueueService);
   private readonly languageService = inject(LanguageService);
+  private readonly signInExpiry = inject(SignInExpiry);
   private readonly currentUser = inject(CurrentUser);
   private opening?: Promise<void>;
 
@@ -75,6 +77,7 @@ export class AppConductor {
     this.events.subscribe('sync:trigger', () => this.sync());
     this.events.subscribe('sync:started', () => this.lockSyncButton.set(true));
     this.events.subscribe('logout:trigger', () => this.logout());
+    this.events.subscribe('request:unauthorized', () => this.authenticatedUser() && this.signInExpiry.check());
     this.events.subscribe('sync:finished', () => this.onSyncFinished());
     this.events.subscribe<User>('user:logged', user => (this.opening = this.onUserLogged(user)));
     this.events.subscribe<User>('user:updated', user => this.onUserUpdated(user));
@@ -113,6 +116,7 @@ export class AppConductor {
   }
 
   async sync(force = false): Promise<void> {
+    if (this.signInExpiry.isExpired) return this.signInExpiry.ask();
     const stored = await this.jobQueueService.findLocalWhereP({
       condition: 'AND',
       rules: [{ property: 'name', operator: 'like', value: 'normal_sync%' }],
@@ -236,8 +240,8 @@ export class AppConductor {
   private onConnection(connected: boolean): void {
     this.hasInternetConnection.set(connected);
     if (this.jobQueueService.hasStarted) {
-      if (connected) this.jobQueueService.resume();
-      else this.jobQueueService.pause();
+      if (!connected) this.jobQueueService.pause();
+      else if (!this.signInExpiry.isExpired) this.jobQueueService.resume();
     }
     const text = connected ? 'hasConnection' : 'noConnection';
     this.feedback.presentI18nToast(`message.info.internet.${text}`, undefined, false);

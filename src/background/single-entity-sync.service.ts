@@ -20,6 +20,7 @@ import {
 } from '../services/specifications/reports/specification-report.service';
 import { SpecificationService } from '../services/specifications/specification.service';
 import { StoreSurveyService } from '../services/surveys/store-survey.service';
+import { isSignedOut } from '../sync/job-queue/job-failure';
 import type { JobOutcome } from '../sync/job-queue/job-request';
 import { DeleteObjectsService } from './delete-objects.service';
 import { ProcessHooksService } from './hooks/process-hooks.service';
@@ -70,7 +71,7 @@ export class SingleEntitySyncService {
     syncId,
   }: SyncModalOptions & { syncId?: string } = {}): Promise<JobOutcome> {
     const { failed, error, skipped } = await this.syncService.openSyncModal({ syncType, uiFeedback });
-    if (failed) {
+    if (failed && !isSignedOut(error)) {
       const key = `synchronisation.message.error.${isRecoverable(error) ? 'tryLater' : 'syncError'}`;
       await this.feedback.presentErrorToast({ key, options: { syncId } });
     }

@@ -3,9 +3,11 @@ import {
   type HttpHeaders,
   type HttpMethod,
   HttpFailure,
+  type HttpRequest,
   type HttpResponse,
   NativeHttpClient,
 } from '../platform/http-client';
+import { Events } from './events';
 import { LoggerService } from './logger.service';
 import { maskSecrets } from './mask';
 
@@ -17,6 +19,7 @@ const EMPTY_ANSWER = 'There was an error with the request: null';
 export class HttpNativeService {
   private readonly client = inject(NativeHttpClient);
   private readonly logger = inject(LoggerService);
+  private readonly events = inject(Events);
   private timeout = DEFAULT_TIMEOUT;
 
   /** Seconds by which the clock of the server that answered last may be behind the device's. */
@@ -51,6 +54,16 @@ export class HttpNativeService {
     this.timeout = seconds;
   }
 
+  /** A refused token concerns more than the one who asked. */
+  private async exchange(request: HttpRequest): Promise<HttpResponse> {
+    try {
+      return await this.client.send(request);
+    } catch (error) {
+      if (error instanceof HttpFailure && error.status === 401) this.events.publish('request:unauthorized');
+      throw error;
+    }
+  }
+
   private async send(
     method: HttpMethod,
     url: string,
@@ -68,7 +81,7 @@ export class HttpNativeService {
       },
       'HTTP Native request.',
     );
-    const response = await this.client.send({ method, url, headers, timeout: this.timeout, ...data });
+    const response = await this.exchange({ method, url, headers, timeout: this.timeout, ...data });
     const answeredAt = Date.parse(response.headers['date'] ?? '');
     if (answeredAt) this.serverDelay = Math.max(0, Math.ceil((Date.now() - answeredAt) / 1000));
     return response;

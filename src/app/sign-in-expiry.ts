@@ -1,0 +1,35 @@
+import { Injectable, inject } from '@angular/core';
+import { Events } from '../core/events';
+import { oneAtATime } from '../core/one-at-a-time';
+import { UserService } from '../services/users/user.service';
+import { isSignedOut } from '../sync/job-queue/job-failure';
+import { JobQueueService } from '../sync/job-queue/job-queue.service';
+import { UtilityService } from '../ui/feedback/utility.service';
+
+/** Notices that the back end no longer accepts the user's token; his work waits until he has signed in again. */
+@Injectable({ providedIn: 'root' })
+export class SignInExpiry {
+  private readonly events = inject(Events);
+  private readonly utility = inject(UtilityService);
+  private readonly userService = inject(UserService);
+  private readonly jobQueueService = inject(JobQueueService);
+
+  isExpired = false;
+
+  /** Some back ends refuse for reasons of their own: the main one knows. */
+  readonly check = oneAtATime(async () => {
+    if (this.isExpired) return;
+    const error = await this.userService.remoteWhoAmIP().then(
+      () => null,
+      reason => reason,
+    );
+    if (!isSignedOut(error)) return;
+    this.isExpired = true;
+    this.jobQueueService.pause();
+    await this.ask();
+  });
+
+  readonly ask = oneAtATime(async () => {
+    if (await this.utility.confirm('authentication.message.expired')) this.events.publish('logout:trigger');
+  });
+}
