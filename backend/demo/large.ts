@@ -14,7 +14,7 @@ const VISITS = 900;
 const ORDERS = 1_000;
 const PRODUCTS = 1_400;
 
-/** Somebody whose own records make 50,000 rows, for measuring. */
+/** Somebody whose own records make 65,000 rows, for measuring. */
 export function addLargeUser(world: World, team: Team, assortment: Assortment): void {
   const permissions = world.edition === 'sfa' ? sfaPermissions.representative : crmPermissions.representative;
   const user = addUser(
