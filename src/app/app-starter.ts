@@ -1,6 +1,7 @@
 import { Injectable, Injector, inject, signal } from '@angular/core';
 import { USER_KEY } from '../core/signed-in-user';
 import { KeyValueStorage } from '../platform/key-value-storage';
+import { SqlStore } from '../platform/sqlite/sql-store';
 import type { AppConductor } from './app-conductor';
 
 /** Time for the sign-in screen to appear before everything behind it is fetched. */
@@ -13,6 +14,7 @@ const BEHIND_SIGN_IN = 1500;
 @Injectable({ providedIn: 'root' })
 export class AppStarter {
   private readonly storage = inject(KeyValueStorage);
+  private readonly sqlStore = inject(SqlStore);
   private readonly injector = inject(Injector);
   private readonly whenStarted = Promise.withResolvers<void>();
   private running?: Promise<void>;
@@ -21,8 +23,13 @@ export class AppStarter {
   readonly started = this.whenStarted.promise;
 
   async startWhenNeeded(): Promise<void> {
-    if (await this.storage.get(USER_KEY)) await this.start();
-    else setTimeout(() => void this.start(), BEHIND_SIGN_IN);
+    if (await this.storage.get(USER_KEY)) {
+      // The database starts beside the code that uses it, not after it. Opening it reports a failure.
+      this.sqlStore.takeOver().catch(() => undefined);
+      await this.start();
+    } else {
+      setTimeout(() => void this.start(), BEHIND_SIGN_IN);
+    }
   }
 
   start(): Promise<void> {

@@ -1,11 +1,16 @@
 /**
  * Indexes beyond those that the classes declare, for the lists that filter or sort by these columns. One that also holds
- * what a search compares spares it the rows that do not match.
+ * what a search compares spares it the rows that do not match. An expression serves the lists that sort by the same one.
  */
 export const EXTRA_INDEXES: Record<string, string[][]> = {
   account_account_groups: [['account_id']],
   account_relationships: [['account_id']],
-  accounts: [['name', 'deleted_at', 'id']],
+  accounts: [
+    ['name', 'deleted_at', 'id'],
+    ['LOWER(name)', 'deleted_at', 'name', 'id'],
+    ['owner_id', 'LOWER(name)', 'deleted_at'],
+    ['ocf_account_type_3_id', 'status_id', 'name', 'deleted_at'],
+  ],
   addresses: [['account_id']],
   assortment_plans: [['account_id']],
   attachments: [['related_model_uuid']],

@@ -37,6 +37,18 @@ test('an older file keeps every row and column, and takes new rows', async () =>
   expect(again.entityMetadatas).toHaveLength(90);
 });
 
+test.each([
+  ["deleted_at IS NULL AND name LIKE '%a%' ORDER BY LOWER(account.name)", 'LOWER_name'],
+  ['deleted_at IS NULL AND owner_id = 5 ORDER BY LOWER(account.name)', 'owner_id_LOWER_name'],
+  ['deleted_at IS NULL AND ocf_account_type_3_id = 1 AND status_id = 2 ORDER BY name', 'status_id_name'],
+])('accounts are listed in the order of an index: %s', async (query, index) => {
+  const source = await (await createEngine()).openDatabase('ann');
+  const plan: { detail: string }[] = await source.query(
+    `EXPLAIN QUERY PLAN SELECT * FROM accounts AS account WHERE ${query} LIMIT 20`,
+  );
+  expect(plan.map(({ detail }) => detail)).toEqual([expect.stringContaining(index)]);
+});
+
 test('all who ask for the database while it opens get one connection', async () => {
   const store = new NodeSqlStore(mkdtempSync(join(tmpdir(), 'schema-')));
   const create = vi.spyOn(store, 'createConnection');

@@ -31,6 +31,9 @@ function createTable(source: DataSource, { tableName, columns }: EntityMetadata)
   return `CREATE TABLE ${escape(tableName)} (${definitions.join(', ')})`;
 }
 
+/** A column, or an expression as it stands. */
+const indexed = (column: string) => (/^\w+$/.test(column) ? escape(column) : column);
+
 function createIndexes({ tableName, indices }: EntityMetadata): string[] {
   const declared = indices.map(index => ({
     name: index.name,
@@ -38,13 +41,13 @@ function createIndexes({ tableName, indices }: EntityMetadata): string[] {
     columns: index.columns.map(column => column.databaseName),
   }));
   const extra = (EXTRA_INDEXES[tableName] ?? []).map(columns => ({
-    name: `list_${tableName}_${columns.join('_')}`,
+    name: `list_${tableName}_${columns.join('_').replace(/\W+/g, '_')}`,
     unique: false,
     columns,
   }));
   return [...declared, ...extra].map(
     ({ name, unique, columns }) =>
-      `CREATE ${unique ? 'UNIQUE ' : ''}INDEX IF NOT EXISTS ${escape(name)} ON ${escape(tableName)} (${columns.map(escape).join(', ')})`,
+      `CREATE ${unique ? 'UNIQUE ' : ''}INDEX IF NOT EXISTS ${escape(name)} ON ${escape(tableName)} (${columns.map(indexed).join(', ')})`,
   );
 }
 

@@ -46,6 +46,7 @@ interface Result {
 
 interface BenchPage {
   measure(username: string, password: string): Promise<Result>;
+  synchroniseOnce(username: string, password: string): Promise<number>;
   synchroniseTwice(username: string, password: string, between: () => Promise<void>): Promise<number>;
 }
 
@@ -90,6 +91,13 @@ const large = await inBrowser('large', async (page, backend) => {
   return { ...result, initial, open: await openMilliseconds(page, backend.url) };
 });
 
+/** The same user's first sync over a phone network: every request takes 100 ms more. */
+const slowSeconds = await inBrowser('large', async (page, backend) => {
+  backend.switches.fault({ path: '/api/*', delay: 100, times: Infinity });
+  await openBench(page, backend);
+  return page.evaluate(password => (globalThis as unknown as BenchPage).synchroniseOnce('large', password), PASSWORD);
+});
+
 /** What an ordinary working day looks like: a representative's first sync, and one after which nothing has changed. */
 const representative = await inBrowser('demo', async (page, backend) => {
   let requests = 0;
@@ -113,6 +121,7 @@ console.log(
     open_ms: round(large.open),
     main_thread_stall_ms: round(large.stall),
     initial_kb: round(large.initial),
+    slow_sync_s: round(slowSeconds),
     full_sync_s: round(representative.seconds),
     idle_sync_requests: representative.idleRequests,
   }),

@@ -88,6 +88,9 @@ async function open(username: string, password: string) {
   return { injector, source, sync };
 }
 
+/** Seconds that the first sync of a user takes. */
+const synchroniseOnce = async (username: string, password: string) => (await open(username, password)).sync();
+
 /** Two syncs of a user, one right after the other; between them the caller can look at the back end. */
 async function synchroniseTwice(username: string, password: string, between: () => Promise<void>): Promise<number> {
   const { sync } = await open(username, password);
@@ -151,4 +154,4 @@ async function measure(username: string, password: string) {
   };
 }
 
-Object.assign(globalThis, { measure, synchroniseTwice });
+Object.assign(globalThis, { measure, synchroniseOnce, synchroniseTwice });
