@@ -6,6 +6,7 @@ import { AccountContactService } from '../../services/accounts/account-contact.s
 import type { WithJoined } from '../../services/common/joined-columns';
 import { contactJoins } from '../../services/common/joins';
 import { allOf, live } from '../../services/common/local-rules';
+import { recordParams } from '../../ui/base/record-param';
 import { SearchListBase } from '../../ui/base/search-list-base';
 import { ListPageComponent } from '../../ui/list/list-page.component';
 import type { ListColumn } from '../../ui/list/list-source';
@@ -52,6 +53,6 @@ export class ContactsPage extends SearchListBase<Contact, ContactRow> {
   }
 
   async navigateToContact(contact: ContactRow): Promise<void> {
-    await this.router.navigate(['/contacts/detail'], { queryParams: { contact: JSON.stringify(contact) } });
+    await this.router.navigate(['/contacts/detail'], { queryParams: recordParams('contact', contact) });
   }
 }

@@ -42,7 +42,7 @@ import { booleanAttribute, Component, input } from '@angular/core';
     .fields {
       display: grid;
       grid-template-columns: repeat(auto-fill, minmax(min(100%, 260px), 1fr));
-      align-items: end;
+      align-items: start;
     }
   `,
 })

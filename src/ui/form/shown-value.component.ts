@@ -6,7 +6,7 @@ import { IonItem } from '@ionic/angular';
   selector: 'app-shown-value',
   imports: [IonItem],
   template: `
-    <ion-item lines="full">
+    <ion-item lines="none">
       <dl>
         <dt>{{ label() }}</dt>
         <dd>

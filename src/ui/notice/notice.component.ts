@@ -1,7 +1,10 @@
 import { Component, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular';
 
-/** What stands where there is nothing to show, or no way on: `<app-notice [icon]="icons.agenda" [text]="'x.none' | translate" />`. Buttons may follow inside. */
+/**
+ * What stands where there is nothing to show, or no way on:
+ * `<app-notice [icon]="icons.agenda" [text]="'x.none' | translate" />`. Buttons may follow inside.
+ */
 @Component({
   selector: 'app-notice',
   imports: [IonIcon],
@@ -21,12 +24,13 @@ import { IonIcon } from '@ionic/angular';
       flex-direction: column;
       align-items: center;
       gap: var(--app-space-3);
-      padding: 10vh var(--app-space-4);
+      padding: var(--app-notice-space, 10vh) var(--app-space-4);
       color: var(--app-text-muted);
       text-align: center;
     }
 
     ion-icon {
+      display: var(--app-notice-icon, inline-block);
       font-size: 2.5rem;
     }
 

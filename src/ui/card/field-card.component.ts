@@ -1,0 +1,48 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { CurrentUser } from '../../services/users/current-user';
+import { ShownValueComponent } from '../form/shown-value.component';
+import { YesNoComponent } from '../form/yes-no.component';
+import { CardComponent } from './card.component';
+
+export interface ShownField<T> {
+  /** A translation key. */
+  label: string;
+  value: (keyof T & string) | ((record: T) => string | number | null | undefined);
+  /** Users without it do not see the field. */
+  permission?: string;
+  isYesNo?: boolean;
+}
+
+/** A card of values to read: `<app-field-card title="accounts.labels.general" [record]="account" [fields]="general" />`. */
+@Component({
+  selector: 'app-field-card',
+  imports: [CardComponent, ShownValueComponent, TranslatePipe, YesNoComponent],
+  template: `
+    <app-card fields [title]="title() | translate">
+      @for (field of shown(); track field) {
+        <app-shown-value [label]="field.label | translate">
+          @if (field.isYesNo) {
+            <app-yes-no [value]="valueOf(field)" />
+          } @else {
+            {{ valueOf(field) }}
+          }
+        </app-shown-value>
+      }
+    </app-card>
+  `,
+})
+export class FieldCardComponent<T extends object> {
+  readonly title = input.required<string>();
+  readonly record = input.required<T>();
+  readonly fields = input.required<ShownField<T>[]>();
+
+  private readonly user = inject(CurrentUser).user;
+  readonly shown = computed(() =>
+    this.fields().filter(({ permission }) => !permission || this.user()?.hasPermissions([permission])),
+  );
+
+  valueOf({ value }: ShownField<T>): unknown {
+    return typeof value === 'function' ? value(this.record()) : this.record()[value];
+  }
+}
