@@ -1,4 +1,4 @@
-import { Component, inject, input, output } from '@angular/core';
+import { ChangeDetectionStrategy, ChangeDetectorRef, Component, inject, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { StandardListItem } from '../../data/entities/system';
 import { Overlays } from '../overlay/overlays.service';
@@ -12,6 +12,9 @@ import { setStdListItem } from './std-list-item';
  */
 @Component({
   selector: 'app-std-list-field',
+  // The record is a plain object, which other fields change too.
+  // eslint-disable-next-line @angular-eslint/prefer-on-push-component-change-detection
+  changeDetection: ChangeDetectionStrategy.Eager,
   imports: [PickFieldComponent, TranslatePipe],
   template: `<app-pick-field [label]="label() | translate" [value]="value" (pick)="pick()" />`,
 })
@@ -27,6 +30,7 @@ export class StdListFieldComponent {
   readonly canPick = input(true);
   readonly picked = output<StandardListItem>();
 
+  private readonly changes = inject(ChangeDetectorRef);
   private readonly overlays = inject(Overlays);
 
   get value(): string {
@@ -40,5 +44,6 @@ export class StdListFieldComponent {
     if (!item) return;
     setStdListItem(this.record(), this.prefix(), item);
     this.picked.emit(item);
+    this.changes.markForCheck();
   }
 }

@@ -1,11 +1,12 @@
-import { afterRenderEffect, Component, ElementRef, inject, input, output } from '@angular/core';
+import { afterRenderEffect, booleanAttribute, Component, ElementRef, inject, input, output } from '@angular/core';
 import { IonButton, IonButtons, IonHeader, IonIcon, IonTitle, IonToolbar } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { close } from 'ionicons/icons';
 
 /**
  * Top of a modal or popover: `<app-popup-header [title]="'x.label' | translate" [icon]="cafe" (closed)="close()" />`.
- * Its content are further bars.
+ * Its content are further bars. With `byWord` "Close" stands at the start, which leaves the end for an action:
+ * `byWord [action]="'buttons.save' | translate" (acted)="save()"`.
  */
 @Component({
   selector: 'app-popup-header',
@@ -16,12 +17,23 @@ import { close } from 'ionicons/icons';
         @if (icon(); as icon) {
           <ion-icon slot="start" class="mark" [icon]="icon" aria-hidden="true" />
         }
-        <ion-title role="heading" aria-level="1">{{ title() }}</ion-title>
-        <ion-buttons slot="end">
-          <ion-button [attr.aria-label]="'buttons.close' | translate" (click)="closed.emit()">
-            <ion-icon slot="icon-only" [icon]="closeIcon" aria-hidden="true" />
-          </ion-button>
-        </ion-buttons>
+        <ion-title [class.between]="byWord()" role="heading" aria-level="1">{{ title() }}</ion-title>
+        @if (byWord()) {
+          <ion-buttons slot="start">
+            <ion-button (click)="closed.emit()">{{ 'buttons.close' | translate }}</ion-button>
+          </ion-buttons>
+          @if (action()) {
+            <ion-buttons slot="end">
+              <ion-button [strong]="true" [disabled]="disabled()" (click)="acted.emit()">{{ action() }}</ion-button>
+            </ion-buttons>
+          }
+        } @else {
+          <ion-buttons slot="end">
+            <ion-button [attr.aria-label]="'buttons.close' | translate" (click)="closed.emit()">
+              <ion-icon slot="icon-only" [icon]="closeIcon" aria-hidden="true" />
+            </ion-button>
+          </ion-buttons>
+        }
       </ion-toolbar>
       <ng-content />
     </ion-header>
@@ -38,6 +50,10 @@ import { close } from 'ionicons/icons';
       text-align: center;
     }
 
+    .between {
+      padding-inline: 0;
+    }
+
     .mark {
       margin-inline: var(--app-space-3) 0;
       font-size: 1.375rem;
@@ -49,6 +65,10 @@ export class PopupHeaderComponent {
 
   readonly title = input.required<string>();
   readonly icon = input<string>();
+  readonly byWord = input(false, { transform: booleanAttribute });
+  readonly action = input<string>();
+  readonly disabled = input(false);
+  readonly acted = output();
   readonly closed = output();
   readonly closeIcon = close;
 

@@ -1,17 +1,5 @@
 import { Component, inject, input, type OnInit, signal } from '@angular/core';
-import { FormsModule } from '@angular/forms';
-import {
-  IonButton,
-  IonButtons,
-  IonContent,
-  IonHeader,
-  IonInput,
-  IonItem,
-  IonList,
-  IonTextarea,
-  IonTitle,
-  IonToolbar,
-} from '@ionic/angular';
+import { IonContent, IonList } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
 import { Task, TaskStatus } from '../../data/entities/tasks';
@@ -20,7 +8,10 @@ import { AuthService } from '../../services/users/auth.service';
 import { BasePage } from '../base/base-page';
 import { DateTimeFieldComponent } from '../form/date-time-field.component';
 import { PickFieldComponent } from '../form/pick-field.component';
-import { StandardListSelectListModalPage } from '../pickers/standard-list-select-list-modal.page';
+import { StdListFieldComponent } from '../form/std-list-field.component';
+import { TextFieldComponent } from '../form/text-field.component';
+import { PopupHeaderComponent } from '../header/popup-header.component';
+import { reply } from '../overlay/reply';
 import { UserSelectListModalPage } from '../pickers/user-select-list-modal.page';
 
 type TaskForm = Task & Partial<Record<`${'category' | 'priority' | 'duration'}_value` | 'owner_fullname', string>>;
@@ -33,23 +24,18 @@ const VISIT_TYPE = 'TarvikPackages\\CrmModel\\Models\\Visit';
   selector: 'page-new-task',
   imports: [
     DateTimeFieldComponent,
-    FormsModule,
-    IonButton,
-    IonButtons,
     IonContent,
-    IonHeader,
-    IonInput,
-    IonItem,
     IonList,
-    IonTextarea,
-    IonTitle,
-    IonToolbar,
     PickFieldComponent,
+    PopupHeaderComponent,
+    StdListFieldComponent,
+    TextFieldComponent,
     TranslatePipe,
   ],
   templateUrl: './new-task.page.html',
 })
 export class NewTaskPage extends BasePage implements OnInit {
+  readonly reply = reply<TaskForm>();
   readonly account_id = input<number>();
   readonly visit_id = input<number>();
   readonly isCoating = signal(false);
@@ -78,18 +64,6 @@ export class NewTaskPage extends BasePage implements OnInit {
     return this.onListItemSelect(UserSelectListModalPage, {}, this.task);
   }
 
-  onCategorySelect(): Promise<void> {
-    return this.pickFromList('SelectionTasksCategory', 'category');
-  }
-
-  onPrioritySelect(): Promise<void> {
-    return this.pickFromList('SelectionTasksPriority', 'priority');
-  }
-
-  onDurationSelect(): Promise<void> {
-    return this.pickFromList('SelectionTaskDuration', 'duration');
-  }
-
   async createTask(): Promise<void> {
     if (!this.taskService.validate(this.task)) {
       this.utility.presentI18nToast('tasks.message.info.validate', 'danger');
@@ -100,14 +74,10 @@ export class NewTaskPage extends BasePage implements OnInit {
       this.task.due_datetime = `${this.task.due_datetime?.slice(0, 'YYYY-MM-DD HH:mm'.length)}:00`;
       await firstValueFrom(this.taskService.upsertLocal(this.task));
       this.utility.presentI18nToast('tasks.message.info.createSucceed', 'success');
-      await this.modalController.dismiss(this.task);
+      await this.reply.answer(this.task);
     } finally {
       this.isSaving.set(false);
     }
-  }
-
-  async dismiss(): Promise<void> {
-    await this.modalController.dismiss();
   }
 
   private setTaskable(): void {
@@ -118,10 +88,5 @@ export class NewTaskPage extends BasePage implements OnInit {
       const message = 'You have to inform a visit or account id in order to create a task';
       void this.logger.error({ section: 'new-task' }, message);
     }
-  }
-
-  private pickFromList(type: string, field: string): Promise<void> {
-    const props = { type, title: `tasks.form.${field}` };
-    return this.onListItemStdListItemSelect(StandardListSelectListModalPage, props, field, this.task);
   }
 }

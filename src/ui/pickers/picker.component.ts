@@ -1,16 +1,7 @@
 import { Component, input, output } from '@angular/core';
-import {
-  IonButton,
-  IonButtons,
-  IonContent,
-  IonHeader,
-  IonItem,
-  IonLabel,
-  IonList,
-  IonTitle,
-  IonToolbar,
-} from '@ionic/angular';
+import { IonContent, IonItem, IonLabel, IonList, IonToolbar } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
+import { PopupHeaderComponent } from '../header/popup-header.component';
 import { ListEndComponent } from '../list/list-end.component';
 import { ListSearchComponent } from '../list/list-search.component';
 import type { ListSource } from '../list/list-source';
@@ -19,17 +10,14 @@ import type { ListSource } from '../list/list-source';
 @Component({
   selector: 'app-picker',
   imports: [
-    IonButton,
-    IonButtons,
     IonContent,
-    IonHeader,
     IonItem,
     IonLabel,
     IonList,
-    IonTitle,
     IonToolbar,
     ListEndComponent,
     ListSearchComponent,
+    PopupHeaderComponent,
     TranslatePipe,
   ],
   templateUrl: './picker.component.html',
