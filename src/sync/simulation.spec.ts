@@ -1,33 +1,42 @@
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import type { DataSource } from 'typeorm';
 import { vi } from 'vitest';
 import { type RunningBackend, startBackend } from '../../backend/server';
 import { demoData } from '../../backend/testing';
 import { environment, useBackEndsBelow } from '../core/environment';
 import { TOKEN_KEY, USER_KEY } from '../core/signed-in-user';
+import type { BaseModel } from '../data/base.model';
 import { Account } from '../data/entities/accounts';
 import { QueueJob } from '../data/entities/system';
+import { CalendarEvent, Visit } from '../data/entities/visits';
 import { writeRecords } from '../data/record-writer';
+import type { RemoteFindParams } from '../data/remote-params';
+import { isHidden } from '../data/row-stamps';
 import { FetchHttpClient, HttpFailure, type HttpRequest, NativeHttpClient } from '../platform/http-client';
 import { MemoryStorage } from '../platform/key-value-storage';
 import { NodeSqlStore } from '../platform/sqlite/node-sql-store';
 import { anAccount } from '../testing/builders';
 import { createEngine } from '../testing/engine';
 import { RemoteModelService } from './remote-model.service';
+import { all, changedSince, isIn } from './remote-queries';
 
 /**
  * A device and a colleague change the same rows while the network fails in every way it can. Whatever happened, once
  * the network holds the two must agree, an idle sync must send nothing, and the later change must have won.
+ * With "visits" both also delete and restore, each visit has events that the server must link to it, and the lists are
+ * too long for one page and one request.
  * SIMULATION_RUNS sets the number of runs, SIMULATION_SEED repeats one. A seed that ever failed belongs in the list.
  */
 const FAILED_ONCE: Case[] = [
-  ['two-way', 886536058, 0],
-  ['one-way', 605167097, 0],
-  ['two-way', 497048111, 0],
-  ['one-way', 883745813, -3600],
-  ['two-way', 883745813, -3600],
-  ['two-way', 749715123, 3600],
+  ['two-way', 'accounts', 886536058, 0],
+  ['one-way', 'accounts', 605167097, 0],
+  ['two-way', 'accounts', 497048111, 0],
+  ['one-way', 'accounts', 883745813, -3600],
+  ['two-way', 'accounts', 883745813, -3600],
+  ['two-way', 'accounts', 749715123, 3600],
+  ['two-way', 'accounts', 962594606, 10],
 ];
 /** Seconds by which the server's clock is ahead of the device's. */
 const CLOCK_OFFSETS = [0, 0, 10, 3600, -10, -3600];
@@ -35,7 +44,8 @@ const RUNS = Number(process.env['SIMULATION_RUNS'] ?? 40);
 const START = Date.parse('2024-03-05T10:00:00Z');
 
 type Mode = 'two-way' | 'one-way';
-type Case = [Mode, seed: number, clockOffset: number];
+type Records = 'accounts' | 'visits';
+type Case = [Mode, Records, seed: number, clockOffset: number];
 type Chance = (probability: number) => boolean;
 
 interface Change {
@@ -55,12 +65,47 @@ function randomOf(seed: number): () => number {
   };
 }
 
+/** What both sides change of a record is one text column. */
+interface Table {
+  resource: string;
+  text: 'name' | 'location';
+  service: RemoteModelService<BaseModel>;
+}
+
 class AccountService extends RemoteModelService<Account> {
   modelType = Account;
   tableAlias = 'account';
   modelApiPath = 'accounts';
   override modelStorageKey = 'accounts';
 }
+
+class VisitService extends RemoteModelService<Visit> {
+  modelType = Visit;
+  tableAlias = 'visit';
+  modelApiPath = 'visits';
+  override modelStorageKey = 'visits';
+
+  override getRemoteParams(since: string): RemoteFindParams {
+    return { query: changedSince(since), limit: 30 };
+  }
+}
+
+class EventService extends RemoteModelService<CalendarEvent> {
+  modelType = CalendarEvent;
+  tableAlias = 'event';
+  modelApiPath = 'calendar-events';
+  override modelStorageKey = 'events';
+  override copyBackFields = ['id', 'eventable_id'];
+
+  override async getRemoteParams(since: string): Promise<RemoteFindParams> {
+    const visits: { id: number }[] = await this.connection.query('SELECT id FROM visits WHERE id IS NOT NULL');
+    const ids = visits.map(({ id }) => id);
+    return { query: all(isIn('eventable_id', 'integer', ids), changedSince(since)), limit: 30 };
+  }
+}
+
+/** Visits that nobody touches make the lists long. */
+const OTHER_VISITS = Array.from({ length: 55 }, (_, index) => ({ uuid: `other-${index}`, location: 'elsewhere' }));
 
 class UnreliableHttp extends FetchHttpClient {
   dead = false;
@@ -105,6 +150,9 @@ async function signIn(username: string): Promise<string> {
   return (await response.json())['varnhold-jwt'];
 }
 
+const isTouched = ({ uuid }: { uuid: string }) => !uuid.startsWith('other-');
+const isLive = (row: { deleted_at?: string | null } | undefined) => !!row && !row.deleted_at;
+
 class Simulation {
   private readonly random: () => number;
   private readonly chance: Chance = probability => this.random() < probability;
@@ -115,13 +163,14 @@ class Simulation {
   private readonly unanswered = new Set<string>();
   private colleague: Record<string, string>;
   private http: UnreliableHttp;
-  private service: AccountService;
+  private tables: Table[] = [];
   private inRequest = false;
-  private copies: Account[] = [];
+  private copies = new Map<string, BaseModel[]>();
   private count = 0;
 
   constructor(
     private readonly mode: Mode,
+    private readonly records: Records,
     seed: number,
     private readonly clockOffset: number,
   ) {
@@ -133,6 +182,7 @@ class Simulation {
     vi.spyOn(crypto, 'randomUUID').mockImplementation(() => `${Math.floor(this.random() * 1e8)}-0-0-0-${++this.count}`);
     backend.switches.reset();
     backend.switches.clockOffset(this.clockOffset * 1000);
+    if (this.hasMore) backend.switches.put({ resource: 'visits', rows: OTHER_VISITS });
     this.colleague = { 'Content-Type': 'application/json', Authorization: `Bearer ${await signIn('ben')}` };
     await this.storage.set(TOKEN_KEY, { access_token: await signIn('ann'), token_type: 'Bearer' });
     await this.storage.set(USER_KEY, { username: 'ann', id: 1 });
@@ -148,12 +198,27 @@ class Simulation {
     const options = { sqlStore: new NodeSqlStore(this.folder), storage: this.storage };
     const engine = await createEngine(options, [{ provide: NativeHttpClient, useValue: this.http }]);
     await engine.openDatabase('ann');
-    this.service = engine.run(() => new AccountService());
+    const table = <T extends BaseModel>(type: new () => RemoteModelService<T>, text: Table['text']): Table => {
+      const service = engine.run(() => new type()) as unknown as RemoteModelService<BaseModel>;
+      return { resource: service.modelApiPath, text, service };
+    };
+    this.tables = this.hasMore
+      ? [table(VisitService, 'location'), table(EventService, 'location')]
+      : [table(AccountService, 'name')];
+  }
+
+  private get hasMore(): boolean {
+    return this.records === 'visits';
   }
 
   /** Which of two changes was the later one is certain only beyond this time. */
   private get skew(): number {
     return Math.abs(this.clockOffset) * 1000;
+  }
+
+  /** To a device whose clock is behind, its own change looks like a colleague's later one when the answer was lost. */
+  private looksForeign(uuid: string): boolean {
+    return this.clockOffset > 0 && this.mode === 'two-way' && this.unanswered.has(uuid);
   }
 
   private tick(): void {
@@ -162,6 +227,10 @@ class Simulation {
 
   private pick<T>(list: T[]): T {
     return list[Math.floor(this.random() * list.length)];
+  }
+
+  private pickTable(): Table {
+    return this.hasMore ? this.pick(this.tables) : this.tables[0];
   }
 
   private note(by: Change['by'], uuid: string, name: string | null): void {
@@ -175,7 +244,8 @@ class Simulation {
     if (action < 0.35) await this.editOnDevice();
     else if (action < 0.55) await this.editOnServer();
     else if (action < 0.6) await this.restart();
-    else await this.sync();
+    else if (action < 0.65 && this.hasMore) await this.unlessFailed(this.hideDeleted());
+    else await this.unlessFailed(this.syncOnce());
   }
 
   private async whileRequestRuns(): Promise<void> {
@@ -188,68 +258,128 @@ class Simulation {
   }
 
   private async editOnDevice(): Promise<void> {
+    const { service, text, resource } = this.pickTable();
     const name = `device ${++this.count}`;
-    const rows = await this.service.findLocalP();
+    const rows = (await service.findLocalP()).filter(isTouched);
     // Pages store the copy they have held for a while.
-    const held = this.chance(0.5) ? this.copies : rows;
-    this.copies = rows;
+    const held = this.chance(0.5) ? (this.copies.get(resource) ?? []) : rows;
+    this.copies.set(resource, rows);
     if (held.length < 3 && this.chance(0.5)) {
-      const { uuid } = await this.service.upsertLocalP(anAccount({ name }));
+      const record = await this.newRecord(resource, name);
+      if (!record) return;
+      const { uuid } = await service.upsertLocalP(record);
       this.note('device', uuid, name);
-      await this.queue(uuid);
+      await this.queue(resource, uuid);
       return;
     }
     const row = held.length ? this.pick(held) : undefined;
-    const stored = row && (await this.service.findOneLocalP({ uuid: row.uuid }));
-    if (!stored || stored.deleted_at) return;
-    const deletes = this.chance(0.15);
-    if (deletes) await this.service.deleteP(row);
-    else await this.service.upsertLocalP({ ...row, name } as Partial<Account>);
-    this.note('device', row.uuid, deletes ? null : name);
-    await this.queue(row.uuid);
+    const stored = row && (await service.findOneLocalP({ uuid: row.uuid }));
+    if (!stored || isHidden(stored)) return;
+    if (stored.deleted_at && !(this.hasMore && this.chance(0.5))) return;
+    const deletes = !stored.deleted_at && this.chance(0.15);
+    if (deletes) await this.deleteOnDevice(resource, row);
+    else {
+      await service.upsertLocalP({ ...row, deleted_at: null, [text]: name });
+      this.note('device', row.uuid, name);
+      await this.queue(resource, row.uuid);
+    }
+  }
+
+  /** An event needs a visit. */
+  private async newRecord(resource: string, name: string): Promise<object | null> {
+    if (resource === 'accounts') return anAccount({ name });
+    if (resource === 'visits') return { location: name };
+    const visits = (await this.tables[0].service.findLocalP()).filter(isTouched);
+    return visits.length ? { location: name, eventable_uuid: this.pick(visits).uuid } : null;
+  }
+
+  /** The events go with their visit. */
+  private async deleteOnDevice(resource: string, row: BaseModel): Promise<void> {
+    const events = resource === 'visits' ? await this.tables[1].service.findLocalP({ eventable_uuid: row.uuid }) : [];
+    const table = this.tables.find(other => other.resource === resource)!;
+    await table.service.deleteP(row);
+    this.note('device', row.uuid, null);
+    await this.queue(resource, row.uuid);
+    for (const event of events.filter(({ deleted_at }) => !deleted_at)) {
+      await this.deleteOnDevice('calendar-events', event);
+    }
   }
 
   private async editOnServer(): Promise<void> {
-    const known = backend.store.rows('accounts').filter(row => !row.deleted_at);
+    const { resource, text } = this.pickTable();
+    const restores = this.hasMore && this.chance(0.1);
+    const known = backend.store.rows(resource).filter(row => isTouched(row) && (restores || !row.deleted_at));
     const create = known.length < 3;
     const uuid = create ? `server-${++this.count}` : this.pick(known).uuid;
     const name = `server ${++this.count}`;
-    const body = JSON.stringify(create ? anAccount({ uuid, name }) : { name });
-    const url = `${environment.api.baseUrl}/api/accounts/${uuid}`;
-    const response = await fetch(url, { method: 'PATCH', headers: this.colleague, body });
-    expect(response.ok).toBe(true);
+    if (!create && this.hasMore && this.chance(0.15)) return this.deleteOnServer(resource, uuid);
+    const made = create && this.hasMore ? this.newOnServer(resource) : anAccount({ uuid });
+    if (!made) return;
+    await this.ask('PATCH', `${resource}/${uuid}`, create ? { ...made, [text]: name } : { [text]: name });
     this.note('server', uuid, name);
   }
 
+  private newOnServer(resource: string): object | null {
+    if (resource === 'visits') return {};
+    const visits = backend.store.rows('visits', 'deleted_at IS NULL').filter(isTouched);
+    return visits.length ? { eventable_uuid: this.pick(visits).uuid } : null;
+  }
+
+  private async deleteOnServer(resource: string, uuid: string): Promise<void> {
+    const stored = backend.store.get(resource, uuid)!;
+    if (stored.deleted_at) return;
+    await this.ask('DELETE', `${resource}/${uuid}`);
+    this.note('server', uuid, null);
+  }
+
+  private async ask(method: string, path: string, content?: object): Promise<void> {
+    const body = content && JSON.stringify(content);
+    const url = `${environment.api.baseUrl}/api/${path}`;
+    const response = await fetch(url, { method, headers: this.colleague, body });
+    expect(response.ok).toBe(true);
+  }
+
   /** The one-way edition sends a change by a job of its own. */
-  private async queue(uuid: string): Promise<void> {
+  private async queue(resource: string, uuid: string): Promise<void> {
     if (this.mode === 'two-way') return;
-    const payload = JSON.stringify({ event: 'singleEntitySync', eventParams: { table: 'accounts', uuid } });
-    const job = Object.assign(new QueueJob(), { name: 'single_sync_accounts', payload });
-    await writeRecords(this.service.getEntityManager().connection, QueueJob, [job]);
+    const payload = JSON.stringify({ event: 'singleEntitySync', eventParams: { table: resource, uuid } });
+    const job = Object.assign(new QueueJob(), { name: `single_sync_${resource}`, payload });
+    await writeRecords(this.connection, QueueJob, [job]);
+  }
+
+  private get connection(): DataSource {
+    return this.tables[0].service.getEntityManager().connection;
   }
 
   private async runJobs(): Promise<void> {
-    const repository = this.service.getEntityManager().getRepository(QueueJob);
+    const repository = this.connection.getRepository(QueueJob);
     for (const job of await repository.find()) {
-      const model = await this.service.findOneLocalP({ uuid: job.payload_value.eventParams!['uuid'] });
-      if (model) await this.service.singleEntitySync(model);
+      const { table, uuid } = job.payload_value.eventParams!;
+      const { service } = this.tables.find(({ resource }) => resource === table)!;
+      const model = await service.findOneLocalP({ uuid });
+      if (model) await service.singleEntitySync(model);
       await repository.delete(job.uuid);
     }
   }
 
   private async syncOnce(): Promise<void> {
-    if (this.mode === 'two-way') return this.service.synchroniseP();
-    await this.service.synchroniseOneWayP();
-    await this.runJobs();
+    for (const { service } of this.tables) {
+      await (this.mode === 'two-way' ? service.synchroniseP() : service.synchroniseOneWayP());
+    }
+    if (this.mode === 'one-way') await this.runJobs();
   }
 
-  private async sync(): Promise<void> {
-    await this.syncOnce().catch(error => expect(error).toBeInstanceOf(HttpFailure));
+  /** A download does not tell what was deleted on the server. */
+  private async hideDeleted(): Promise<void> {
+    for (const { service } of this.tables) await service.removeRemoteDeletedLocalData();
+  }
+
+  private async unlessFailed(work: Promise<void>): Promise<void> {
+    await work.catch(error => expect(error).toBeInstanceOf(HttpFailure));
   }
 
   private async restart(): Promise<void> {
-    const running = this.sync();
+    const running = this.unlessFailed(this.syncOnce());
     this.http.dead = true;
     await running;
     await this.start();
@@ -260,43 +390,65 @@ class Simulation {
     for (let round = 0; round < 3; round++) {
       vi.setSystemTime(Date.now() + 2000);
       await this.syncOnce();
+      if (this.hasMore) await this.hideDeleted();
     }
   }
 
-  /**
-   * The last change made on the device has reached the server, unless a colleague's was later. To a device whose clock
-   * is behind, its own change looks like a colleague's when the answer was lost.
-   */
+  /** The last change made on the device has reached the server, unless a colleague's was later. */
   private checkNothingLost(): void {
-    const sent = new Set(backend.switches.received().map(({ body }) => (body as { name?: string } | undefined)?.name));
+    const textOf = ({ body }: { body?: unknown }) => {
+      const { name, location } = (body ?? {}) as { name?: string; location?: string };
+      return name ?? location;
+    };
+    const sent = new Set(backend.switches.received().map(textOf));
     for (const [uuid, changes] of this.changes) {
-      if (this.clockOffset > 0 && this.mode === 'two-way' && this.unanswered.has(uuid)) continue;
       const last = changes.findLast(({ by }) => by === 'device');
-      if (!last?.name) continue;
+      if (!last || this.looksForeign(uuid)) continue;
       const overtaken = changes.some(({ by, time }) => by === 'server' && time >= last.time - this.skew);
-      if (!overtaken || this.mode === 'one-way') expect(sent).toContain(last.name);
+      if (!last.name) {
+        if (!overtaken)
+          expect(this.tables.every(({ resource }) => !isLive(backend.store.get(resource, uuid)))).toBe(true);
+      } else if (!overtaken || this.mode === 'one-way') expect(sent).toContain(last.name);
     }
+  }
+
+  private async checkAgreement({ service, resource, text }: Table): Promise<void> {
+    const visits = new Set(backend.store.rows('visits', 'deleted_at IS NULL').map(({ uuid }) => uuid));
+    // Events of a visit that is gone mean nothing to either side.
+    const counts = (row: object) => {
+      const { eventable_uuid } = row as Partial<CalendarEvent>;
+      return resource !== 'calendar-events' || visits.has(eventable_uuid!);
+    };
+    const texts = (rows: object[]) =>
+      new Map((rows as Record<string, unknown>[]).filter(counts).map(row => [row['uuid'], row[text]]));
+    const onServer = backend.store.rows(resource, 'deleted_at IS NULL');
+    expect(texts(await service.findLocalP())).toEqual(texts(onServer));
+    if (resource !== 'calendar-events') return;
+    const idOf = (uuid: unknown) => backend.store.get('visits', uuid as string)?.id;
+    for (const event of onServer) expect(event['eventable_id']).toBe(idOf(event['eventable_uuid']));
   }
 
   private async check(): Promise<void> {
-    const device = new Map((await this.service.findLocalP()).map(({ uuid, name }) => [uuid, name]));
-    const server = new Map(
-      backend.store
-        .rows('accounts')
-        .filter(row => !row.deleted_at)
-        .map(row => [row.uuid, row['name']]),
-    );
-    expect(device).toEqual(server);
+    for (const table of this.tables) await this.checkAgreement(table);
     for (const [uuid, changes] of this.changes) {
       const latest = Math.max(...changes.map(({ time }) => time));
       const winners = changes.filter(({ time }) => time >= latest - 1000 - this.skew).map(({ name }) => name);
-      if (!this.raced.has(uuid) && this.mode === 'two-way') expect(winners).toContain(server.get(uuid) ?? null);
+      const isCertain = !this.raced.has(uuid) && !this.looksForeign(uuid) && this.mode === 'two-way';
+      if (isCertain) expect(winners).toContain(this.serverText(uuid));
     }
     this.checkNothingLost();
     const before = backend.switches.received().length;
     await this.syncOnce();
     const sent = backend.switches.received().slice(before);
     expect(sent.filter(({ method }) => method !== 'GET')).toEqual([]);
+  }
+
+  private serverText(uuid: string): unknown {
+    const found = this.tables.map(({ resource, text }) => {
+      const row = backend.store.get(resource, uuid);
+      return isLive(row) ? row![text] : null;
+    });
+    return found.find(text => text !== null) ?? null;
   }
 }
 
@@ -307,15 +459,15 @@ const cases = [
   ...FAILED_ONCE,
   ...seeds.flatMap<Case>(seed => {
     const clockOffset = CLOCK_OFFSETS[seed % CLOCK_OFFSETS.length];
-    return [
-      ['two-way', seed, clockOffset],
-      ['one-way', seed, clockOffset],
-    ];
+    return (['accounts', 'visits'] as const).flatMap<Case>(records => [
+      ['two-way', records, seed, clockOffset],
+      ['one-way', records, seed, clockOffset],
+    ]);
   }),
 ];
 
 test.each(cases)(
-  '%s, seed %i, server clock %i s ahead: device and server agree in the end',
-  (mode, seed, clockOffset) => new Simulation(mode, seed, clockOffset).run(),
+  '%s, %s, seed %i, server clock %i s ahead: device and server agree in the end',
+  (...drawn) => new Simulation(...drawn).run(),
   20000,
 );
