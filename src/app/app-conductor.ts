@@ -12,6 +12,7 @@ import { userKey } from '../core/signed-in-user';
 import { DatabaseService } from '../data/database.service';
 import type { User } from '../data/entities/accounts';
 import { QueueJobPriority } from '../data/entities/system';
+import { allOf, is, live, where } from '../data/sql/rules';
 import { KeyValueStorage } from '../platform/key-value-storage';
 import { DirectOrderApprovalService } from '../services/approvals/direct-order-approval.service';
 import { ProductCatalogService } from '../services/specifications/product-catalog.service';
@@ -117,10 +118,7 @@ export class AppConductor {
 
   async sync(force = false): Promise<void> {
     if (this.signInExpiry.isExpired) return this.signInExpiry.ask();
-    const stored = await this.jobQueueService.findLocalWhereP({
-      condition: 'AND',
-      rules: [{ property: 'name', operator: 'like', value: 'normal_sync%' }],
-    });
+    const stored = await this.jobQueueService.findLocalWhereP(allOf(where('name', 'like', 'normal_sync%')));
     if (stored.length) {
       this.lockSyncButton.set(true);
       if (force) await this.jobQueueService.restart();
@@ -151,13 +149,7 @@ export class AppConductor {
   async loadCustomCheckValues(): Promise<void> {
     const manager = this.authenticatedUser();
     if (!manager) return;
-    const team = await this.userService.countWhereP({
-      condition: 'AND',
-      rules: [
-        { property: 'deleted_at', operator: '=', value: null },
-        { property: 'manager_id', operator: '=', value: manager.id },
-      ],
-    });
+    const team = await this.userService.countWhereP(allOf(live(), is('manager_id', manager.id)));
     this.menuProperties.set({ isManager: team > 0 });
   }
 

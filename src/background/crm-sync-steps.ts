@@ -1,5 +1,6 @@
 import { firstValueFrom } from 'rxjs';
 import { LoggerService } from '../core/logger.service';
+import { isCoatings } from '../data/entities/accounts';
 import { AccountContactService } from '../services/accounts/account-contact.service';
 import { AccountOpportunityService } from '../services/accounts/account-opportunity.service';
 import { AccountStoreService } from '../services/accounts/account-store.service';
@@ -56,7 +57,6 @@ import {
   call,
   everybody,
   hasAll,
-  isCoatings,
   not,
   oneWay,
   type StepGroup,

@@ -54,7 +54,6 @@ export const not =
     !condition(user);
 
 export const everybody: UserCondition = () => true;
-export const isCoatings: UserCondition = user => user.business_area === 'COATINGS';
 
 export const stepsFor = (groups: StepGroup[], user: User): SyncStep[] =>
   groups

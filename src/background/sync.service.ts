@@ -77,10 +77,6 @@ export class SyncService extends SubscriberBase {
     return this.isSyncing && this.syncType !== SyncType.SINGLE_ENTITY;
   }
 
-  checkIfUserIsCoatings(user: Pick<User, 'business_area'>): boolean {
-    return user.business_area === 'COATINGS';
-  }
-
   // The syncs; each answers false when it did not run because another one was running
 
   synchroniseP(): Promise<boolean> {

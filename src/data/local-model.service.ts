@@ -31,6 +31,7 @@ import {
   type RuleGroup,
   type SqlPart,
 } from './sql/rule-query';
+import { allOf, among } from './sql/rules';
 import { buildCount, buildSelect, type SelectOptions, type TableShape } from './sql/select';
 
 export type OneOrMany<T> = T | T[];
@@ -106,7 +107,7 @@ export abstract class LocalModelService<T extends object> {
     streamOf(this.innerJoinP(...args));
 
   findByUuids(uuids: string[]): Observable<T[]> {
-    return this.findLocalWhere({ condition: 'AND', rules: [{ property: 'uuid', operator: 'in', value: uuids }] });
+    return this.findLocalWhere(allOf(among('uuid', uuids)));
   }
 
   attachRelationToModel<M extends object>(
@@ -301,10 +302,6 @@ export abstract class LocalModelService<T extends object> {
 
   getI18nModelName(): Promise<string> {
     return this.databaseService.geI18nTableName(this.modelType);
-  }
-
-  checkIfUserIsCoatings(user: { business_area?: string | null }): boolean {
-    return user.business_area === 'COATINGS';
   }
 
   // Requests

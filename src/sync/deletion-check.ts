@@ -4,6 +4,7 @@ import { writeColumns } from '../data/record-writer';
 import type { RemoteRule, RemoteRuleQuery } from '../data/remote-params';
 import { isDue, syncedStamp } from '../data/row-stamps';
 import type { RuleGroup } from '../data/sql/rule-query';
+import { allOf, live, where } from '../data/sql/rules';
 import { HttpFailure } from '../platform/http-client';
 import type { RemoteModelService } from './remote-model.service';
 import { all, isIn } from './remote-queries';
@@ -40,14 +41,8 @@ export async function hideUnlistedRows<T extends BaseModel>(
   localQuery?: RuleGroup,
   remoteQuery?: RemoteRule | RemoteRuleQuery,
 ): Promise<void> {
-  const synced: RuleGroup['rules'] = [
-    { property: 'id', operator: '!=', value: null },
-    { property: 'deleted_at', operator: '=', value: null },
-  ];
-  const models = await service.findLocalWhereP({
-    condition: 'AND',
-    rules: [...synced, ...(localQuery ? [localQuery] : [])],
-  });
+  const synced: RuleGroup['rules'] = [where('id', '!=', null), live()];
+  const models = await service.findLocalWhereP(allOf(...synced, ...(localQuery ? [localQuery] : [])));
   if (!models.length) return;
   const ids = models.map(model => model.id);
   const listed = await service.findRemoteP({

@@ -4,24 +4,22 @@ import type { LocalCondition } from '../data/condition';
 import type { RemoteFindParams } from '../data/remote-params';
 import { column } from '../data/sql/identifiers';
 import type { LeftJoinSpec, LocalRuleQuery, Rule, RuleGroup, RuleValue } from '../data/sql/rule-query';
+import { allOf, anyOf, is, where } from '../data/sql/rules';
 import { RemoteModelService } from './remote-model.service';
 import type { Row } from './remote-resource';
 
 /** The four cases of a period that holds the day; an empty date leaves its side open. */
 export function validOn(day: string): RuleGroup {
-  const open = (property: string): Rule => ({ property, operator: '=', value: null });
-  const begun: Rule = { property: 'valid_from', operator: '<=', value: day };
-  const notEnded: Rule = { property: 'valid_to', operator: '>=', value: day };
-  const both = (from: Rule, to: Rule): RuleGroup => ({ condition: 'AND', rules: [from, to] });
-  return {
-    condition: 'OR',
-    rules: [
-      both(open('valid_from'), open('valid_to')),
-      both(open('valid_from'), notEnded),
-      both(begun, open('valid_to')),
-      both(begun, notEnded),
-    ],
-  };
+  const open = (property: string): Rule => is(property, null);
+  const begun: Rule = where('valid_from', '<=', day);
+  const notEnded: Rule = where('valid_to', '>=', day);
+  const both = (from: Rule, to: Rule): RuleGroup => allOf(from, to);
+  return anyOf(
+    both(open('valid_from'), open('valid_to')),
+    both(open('valid_from'), notEnded),
+    both(begun, open('valid_to')),
+    both(begun, notEnded),
+  );
 }
 
 /** A table whose rows count only for a period: every read answers the rows that are valid today (UTC). */
@@ -33,18 +31,18 @@ export abstract class ValidityModelService<T extends ValidPeriodModel> extends R
   override findLocalWhereP(query: LocalRuleQuery, joins: LeftJoinSpec[] = []): Promise<T[]> {
     const { condition, rules } = query;
     const wanted: RuleGroup[] = rules.length ? [{ condition, rules }] : [];
-    return super.findLocalWhereP({ ...query, condition: 'AND', rules: [...wanted, this.getReadRules()] }, joins);
+    return super.findLocalWhereP({ ...query, ...allOf(...wanted, this.getReadRules()) }, joins);
   }
 
   override findLocalP(condition: LocalCondition = { deleted_at: null }, joins: LeftJoinSpec[] = []): Promise<T[]> {
-    return this.findLocalWhereP({ condition: 'AND', rules: columnRules(condition) }, joins);
+    return this.findLocalWhereP(allOf(...columnRules(condition)), joins);
   }
 
   override async findOneLocalP(
     condition: LocalCondition = { deleted_at: null },
     joins: LeftJoinSpec[] = [],
   ): Promise<T | null> {
-    const query: LocalRuleQuery = { condition: 'AND', rules: columnRules(condition), limit: 1 };
+    const query: LocalRuleQuery = { ...allOf(...columnRules(condition)), limit: 1 };
     return (await this.findLocalWhereP(query, joins))[0] ?? null;
   }
 
@@ -63,4 +61,4 @@ export abstract class ValidityModelService<T extends ValidPeriodModel> extends R
 }
 
 const columnRules = (condition: LocalCondition): Rule[] =>
-  Object.entries(condition).map(([property, value]) => ({ property, operator: '=', value: value as RuleValue }));
+  Object.entries(condition).map(([property, value]) => is(property, value as RuleValue));

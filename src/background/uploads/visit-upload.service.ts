@@ -1,8 +1,8 @@
 import { Injectable, inject } from '@angular/core';
 import { LoggerService } from '../../core/logger.service';
 import type { Visit, VisitPlan } from '../../data/entities/visits';
+import { allOf, among, anyOf, live, where } from '../../data/sql/rules';
 import { ApprovalService } from '../../services/approvals/approval.service';
-import { allOf, among, anyOf, live, where } from '../../services/common/local-rules';
 import { AuthService } from '../../services/users/auth.service';
 import { CalendarEventService } from '../../services/visits/calendar-event.service';
 import { StoreVisitService } from '../../services/visits/store-visit.service';

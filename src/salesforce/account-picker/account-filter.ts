@@ -1,9 +1,9 @@
 import type { User } from '../../data/entities/accounts';
 import type { Campaign } from '../../data/entities/surveys';
 import type { LeftJoinSpec, Rule, RuleGroup } from '../../data/sql/rule-query';
+import { among, anyOf, is, where } from '../../data/sql/rules';
 import type { AccountService } from '../../services/accounts/account.service';
 import { mainAddress } from '../../services/common/joins';
-import { among, anyOf, is, where } from '../../services/common/local-rules';
 
 /** Whose accounts a list shows; the value is the key of its text. */
 export enum ShowAccountsOption {

@@ -1,8 +1,8 @@
 import { inject, signal } from '@angular/core';
 import type { Account } from '../../data/entities/accounts';
 import type { LeftJoinSpec, LocalRuleQuery, Rule, RuleGroup } from '../../data/sql/rule-query';
+import { among, is } from '../../data/sql/rules';
 import { AccountService } from '../../services/accounts/account.service';
-import { among, is } from '../../services/common/local-rules';
 import { AuthService } from '../../services/users/auth.service';
 import { TeammemberService } from '../../services/users/teammember.service';
 import { UserService } from '../../services/users/user.service';

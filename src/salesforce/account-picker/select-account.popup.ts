@@ -3,7 +3,7 @@ import { IonButton, IonFooter, IonToolbar } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { type Account, ShipToAccountType } from '../../data/entities/accounts';
 import type { LeftJoinSpec, LocalRuleQuery, Rule, RuleGroup } from '../../data/sql/rule-query';
-import { where } from '../../services/common/local-rules';
+import { where } from '../../data/sql/rules';
 import { TickPickerComponent } from '../../ui/pickers/tick-picker.component';
 import { countFilters, criteriaJoins, NO_FILTERS } from './account-filter';
 import { AccountPickerBase } from './account-picker-base';

@@ -1,7 +1,7 @@
 import { Component, inject, input } from '@angular/core';
 import type { Campaign } from '../../data/entities/surveys';
 import type { LocalRuleQuery } from '../../data/sql/rule-query';
-import { where } from '../../services/common/local-rules';
+import { where } from '../../data/sql/rules';
 import { CampaignService } from '../../services/surveys/campaign.service';
 import { narrowed } from '../../ui/base/list-query';
 import { SearchListModalBase } from '../../ui/base/search-list-modal-base';

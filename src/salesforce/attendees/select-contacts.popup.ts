@@ -1,6 +1,7 @@
 import { Component, inject, input } from '@angular/core';
 import type { Contact } from '../../data/entities/accounts';
 import type { LocalRuleQuery } from '../../data/sql/rule-query';
+import { is, where } from '../../data/sql/rules';
 import { AccountContactService } from '../../services/accounts/account-contact.service';
 import { narrowed } from '../../ui/base/list-query';
 import { SearchListModalBase } from '../../ui/base/search-list-modal-base';
@@ -33,9 +34,9 @@ export class SelectContactsPopup extends SearchListModalBase<Contact> {
   override getWhereQuery(): LocalRuleQuery {
     return narrowed(
       super.getWhereQuery(),
-      { property: 'account_id', operator: '=', value: this.accountId() },
-      { property: 'id', operator: 'is not', value: null },
-      { property: 'id', operator: 'not in', value: this.alreadySelected() },
+      is('account_id', this.accountId()),
+      where('id', 'is not', null),
+      where('id', 'not in', this.alreadySelected()),
     );
   }
 

@@ -1,6 +1,7 @@
 import { Component, inject, input } from '@angular/core';
 import type { User } from '../../data/entities/accounts';
 import type { LocalRuleQuery } from '../../data/sql/rule-query';
+import { where } from '../../data/sql/rules';
 import { UserService } from '../../services/users/user.service';
 import { narrowed } from '../../ui/base/list-query';
 import { SearchListModalBase } from '../../ui/base/search-list-modal-base';
@@ -29,7 +30,7 @@ export class SelectUsersPopup extends SearchListModalBase<User> {
   override searchPropertyName = 'fullname';
 
   override getWhereQuery(): LocalRuleQuery {
-    return narrowed(super.getWhereQuery(), { property: 'id', operator: 'not in', value: this.alreadySelected() });
+    return narrowed(super.getWhereQuery(), where('id', 'not in', this.alreadySelected()));
   }
 
   async add(users: User[]): Promise<void> {

@@ -1,9 +1,9 @@
 import { Injectable } from '@angular/core';
 import { AccountAccountGroup } from '../../data/entities/links';
 import type { RemoteFindParams } from '../../data/remote-params';
+import { allOf, among, live } from '../../data/sql/rules';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { changedSince } from '../../sync/remote-queries';
-import { allOf, among, live } from '../common/local-rules';
 
 /** Which accounts belong to which group. */
 @Injectable({ providedIn: 'root' })

@@ -2,12 +2,12 @@ import { Injectable } from '@angular/core';
 import type { Observable } from 'rxjs';
 import { Account, Contact } from '../../data/entities/accounts';
 import type { RemoteFindParams } from '../../data/remote-params';
+import { allOf, among, live } from '../../data/sql/rules';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { all, isIn } from '../../sync/remote-queries';
 import { liveValues } from '../live-values';
 import { hasValues } from '../common/has-values';
 import { contactJoins } from '../common/joins';
-import { allOf, among, live } from '../common/local-rules';
 import { changedWithAccount } from './changed-with-account';
 
 /** The people who work at an account. */

@@ -3,6 +3,7 @@ import type { Observable } from 'rxjs';
 import { AccountRelationship } from '../../data/entities/links';
 import type { OneOrMany, Writable } from '../../data/local-model.service';
 import type { RemoteFindParams } from '../../data/remote-params';
+import { allOf, among, is, live, where } from '../../data/sql/rules';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { all, isIn } from '../../sync/remote-queries';
 import { uniqueBy } from '../common/included';
@@ -22,8 +23,7 @@ export class AccountRelationshipService extends RemoteModelService<AccountRelati
   /** Links are few and say nothing of their changes, so all of them come each time. */
   override async getRemoteParams(): Promise<RemoteFindParams> {
     const accounts = await this.accountService.findLocalWhereP({
-      condition: 'AND',
-      rules: [{ property: 'ocf_account_type_3_id', operator: 'in', value: this.accountService.mapAllSubTypes() }],
+      ...allOf(among('ocf_account_type_3_id', this.accountService.mapAllSubTypes())),
       selection: ['id'],
     });
     return {
@@ -53,16 +53,13 @@ export class AccountRelationshipService extends RemoteModelService<AccountRelati
       onExtraQuery: `${alias}.deleted_at IS NULL`,
     });
     const rows = await this.findLocalWhereP(
-      {
-        condition: 'AND',
-        rules: [
-          { property: 'account_id', operator: '=', value: accountId },
-          { property: 'deleted_at', operator: '=', value: null },
-          { property: 'rel_type.name', operator: '=', value: RelationshipTypeName.SHIP_TO },
-          { property: 'rel_address.id', operator: '!=', value: null },
-          { property: 'rel_account.sap_id', operator: '!=', value: sapId },
-        ],
-      },
+      allOf(
+        is('account_id', accountId),
+        live(),
+        is('rel_type.name', RelationshipTypeName.SHIP_TO),
+        where('rel_address.id', '!=', null),
+        where('rel_account.sap_id', '!=', sapId),
+      ),
       [
         related('addresses', 'rel_address', 'account_id', 'rel_account_id'),
         related('accounts', 'rel_account', 'id', 'rel_account_id'),

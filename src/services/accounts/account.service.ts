@@ -6,6 +6,7 @@ import { asList, type OneOrMany, type Writable } from '../../data/local-model.se
 import type { ModelClass } from '../../data/models';
 import type { RemoteFindParams } from '../../data/remote-params';
 import type { Rule, RuleGroup } from '../../data/sql/rule-query';
+import { allOf, among, anyOf, is, live, where } from '../../data/sql/rules';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { all, changedSince, equal, notIn } from '../../sync/remote-queries';
 import type { Row } from '../../sync/remote-resource';
@@ -23,8 +24,7 @@ export const NEVER_DOWNLOADED = [
   AccountStatus.INACTIVE,
 ];
 
-const LIVE: Rule = { property: 'deleted_at', operator: '=', value: null };
-const IS_STORE: Rule = { property: 'ocf_account_type_3_id', operator: '=', value: OcfAccountType3.SSO };
+const IS_STORE: Rule = is('ocf_account_type_3_id', OcfAccountType3.SSO);
 const SEARCHED = ['name', 'primary_address', 'address.city', 'address.district'];
 
 const OUTLET_KINDS = [
@@ -107,17 +107,17 @@ export class AccountService extends RemoteModelService<Account> {
   }
 
   getAccontByIds(ids: number[]): Promise<Account[]> {
-    return this.findLocalWhereP({ condition: 'AND', rules: [LIVE, { property: 'id', operator: 'in', value: ids }] });
+    return this.findLocalWhereP(allOf(live(), among('id', ids)));
   }
 
   async findStores({ searchQuery, filterBy }: { searchQuery?: string; filterBy?: Rule | RuleGroup } = {}): Promise<
     Account[]
   > {
-    const matches = (property: string): Rule => ({ property, operator: 'LIKE', value: `%${searchQuery}%` });
-    const search: RuleGroup[] = searchQuery ? [{ condition: 'OR', rules: SEARCHED.map(matches) }] : [];
-    const rules = [LIVE, IS_STORE, ...search, ...(filterBy ? [filterBy] : [])];
+    const matches = (property: string): Rule => where(property, 'LIKE', `%${searchQuery}%`);
+    const search: RuleGroup[] = searchQuery ? [anyOf(...SEARCHED.map(matches))] : [];
+    const rules = [live(), IS_STORE, ...search, ...(filterBy ? [filterBy] : [])];
     // The address comes first: the others are then looked up only for stores that match.
-    const stores = await this.findLocalWhereP({ condition: 'AND', rules }, [
+    const stores = await this.findLocalWhereP(allOf(...rules), [
       mainAddress('id'),
       stdList('account_type', 'store_type_id'),
       mainContact('id'),
@@ -139,9 +139,9 @@ export class AccountService extends RemoteModelService<Account> {
   }
 
   async getProspectAmount(userId?: number): Promise<number> {
-    const owner: Rule = { property: 'owner_id', operator: '=', value: await this.orSignedIn(userId) };
-    const isProspect: Rule = { property: 'is_prospect', operator: '=', value: 1 };
-    return this.countWhereP({ condition: 'AND', rules: [LIVE, owner, isProspect] });
+    const owner: Rule = is('owner_id', await this.orSignedIn(userId));
+    const isProspect: Rule = is('is_prospect', 1);
+    return this.countWhereP(allOf(live(), owner, isProspect));
   }
 
   async getPlannedAccounts(visitPlanUuid: string, ownerId: number): Promise<number> {
@@ -172,12 +172,12 @@ export class AccountService extends RemoteModelService<Account> {
   /** One row for each delegation that hands over this account by name on that day. */
   getDelegateAccounts(accountId: number, date: string): Promise<Account[]> {
     const rules: Rule[] = [
-      { property: 'id', operator: '=', value: accountId },
-      { property: 'owner_delegation.start_date', operator: '<=', value: date },
-      { property: 'owner_delegation.end_date', operator: '>=', value: date },
-      { property: 'owner_delegation.all_accounts', operator: '=', value: 0 },
+      is('id', accountId),
+      where('owner_delegation.start_date', '<=', date),
+      where('owner_delegation.end_date', '>=', date),
+      is('owner_delegation.all_accounts', 0),
     ];
-    return this.findLocalWhereP({ condition: 'AND', rules }, [
+    return this.findLocalWhereP(allOf(...rules), [
       { table: 'account_owner_delegation', alias: 'delegated_account', property: 'account_id', joinProperty: 'id' },
       {
         table: 'owner_delegations',
@@ -207,8 +207,8 @@ export class AccountService extends RemoteModelService<Account> {
   }
 
   private async findStoreValues(column: 'store_type_id' | 'status_id'): Promise<number[]> {
-    const isSet: Rule = { property: column, operator: '!=', value: null };
-    const query = { condition: 'AND' as const, rules: [LIVE, isSet, IS_STORE], selection: [column], groupBy: column };
+    const isSet: Rule = where(column, '!=', null);
+    const query = { condition: 'AND' as const, rules: [live(), isSet, IS_STORE], selection: [column], groupBy: column };
     return (await this.findLocalWhereP(query)).map(account => account[column]!);
   }
 

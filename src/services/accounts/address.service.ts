@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { Account, Address } from '../../data/entities/accounts';
 import type { RemoteFindParams } from '../../data/remote-params';
+import { allOf, among, live } from '../../data/sql/rules';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { all, isIn } from '../../sync/remote-queries';
 import { liveValues } from '../live-values';
@@ -39,11 +40,7 @@ export class AddressService extends RemoteModelService<Address> {
 
   async getShipToAddresses(account: ShipToAccount): Promise<Address[]> {
     return this.findLocalWhereP({
-      condition: 'AND',
-      rules: [
-        { property: 'id', operator: 'in', value: await this.getShipToAddressIds(account) },
-        { property: 'deleted_at', operator: '=', value: null },
-      ],
+      ...allOf(among('id', await this.getShipToAddressIds(account)), live()),
       orderBy: { sort: 'address', order: 'ASC' },
     });
   }

@@ -4,6 +4,7 @@ import { streamOf } from '../../core/streams';
 import type { Account } from '../../data/entities/accounts';
 import { asList, type OneOrMany, type Writable } from '../../data/local-model.service';
 import type { RemoteFindParams } from '../../data/remote-params';
+import { allOf, live } from '../../data/sql/rules';
 import { any, changedSince, from } from '../../sync/remote-queries';
 import { DirectOrderService } from '../orders/direct-order.service';
 import { included } from '../common/included';
@@ -52,10 +53,7 @@ export class MyAccountsService extends AccountService {
 
   /** The colleagues whose accounts the user handles today. */
   async getAllDelegatedAccounstOwnerIds(): Promise<number[]> {
-    const delegations = await this.ownerDelegationService.findLocalWhereP({
-      condition: 'AND',
-      rules: [{ property: 'deleted_at', operator: '=', value: null }, ...delegatedOn(localToday())],
-    });
+    const delegations = await this.ownerDelegationService.findLocalWhereP(allOf(live(), ...delegatedOn(localToday())));
     return [...new Set(delegations.map(({ source_user_id }) => source_user_id))];
   }
 }

@@ -4,6 +4,7 @@ import { Account } from '../../data/entities/accounts';
 import { OwnerDelegation } from '../../data/entities/links';
 import type { RemoteFindParams } from '../../data/remote-params';
 import type { Rule } from '../../data/sql/rule-query';
+import { allOf, among, is, where } from '../../data/sql/rules';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { all, changedSince, equal } from '../../sync/remote-queries';
 import { AccountRelationshipService } from './account-relationship.service';
@@ -12,10 +13,7 @@ import { AccountService } from './account.service';
 export const localToday = (): string => localNow().slice(0, 10);
 
 /** Both days belong to the period; one without a start or an end never counts. */
-export const delegatedOn = (date: string): Rule[] => [
-  { property: 'start_date', operator: '<=', value: date },
-  { property: 'end_date', operator: '>=', value: date },
-];
+export const delegatedOn = (date: string): Rule[] => [where('start_date', '<=', date), where('end_date', '>=', date)];
 
 /** Colleagues who have handed their accounts to the user for a time. */
 @Injectable({ providedIn: 'root' })
@@ -47,12 +45,9 @@ export class OwnerDelegationService extends RemoteModelService<OwnerDelegation> 
   async getAllDelegatedAccounts(accountId: number, date: string): Promise<number | null> {
     const account = await this.databaseService.getRepository(Account).findOneBy({ id: accountId });
     if (!account) return null;
-    const sources = (
-      await this.findLocalWhereP({
-        condition: 'AND',
-        rules: [...delegatedOn(date), { property: 'all_accounts', operator: '=', value: 1 }],
-      })
-    ).map(({ source_user_id }) => source_user_id);
+    const sources = (await this.findLocalWhereP(allOf(...delegatedOn(date), is('all_accounts', 1)))).map(
+      ({ source_user_id }) => source_user_id,
+    );
     if (sources.includes(account.owner_id!)) return account.owner_id;
     const owners = await this.findRelatedOwners(accountId);
     return sources.find(source => owners.has(source)) ?? null;
@@ -61,10 +56,7 @@ export class OwnerDelegationService extends RemoteModelService<OwnerDelegation> 
   private async findRelatedOwners(accountId: number): Promise<Set<number | null>> {
     const relationships = await this.accountRelationshipService.findLocalP({ account_id: accountId, deleted_at: null });
     const ids = relationships.map(({ rel_account_id }) => rel_account_id);
-    const related = await this.accountService.findLocalWhereP({
-      condition: 'AND',
-      rules: [{ property: 'id', operator: 'in', value: ids }],
-    });
+    const related = await this.accountService.findLocalWhereP(allOf(among('id', ids)));
     return new Set(related.map(({ owner_id }) => owner_id));
   }
 }

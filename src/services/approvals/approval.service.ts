@@ -16,13 +16,13 @@ import {
 } from '../../data/entities/visits';
 import type { RemoteFindParams } from '../../data/remote-params';
 import type { LocalRuleQuery } from '../../data/sql/rule-query';
+import { allOf, among, anyOf, is, live } from '../../data/sql/rules';
 import { HttpFailure } from '../../platform/http-client';
 import { RemoteModelService, type SingleSyncOptions } from '../../sync/remote-model.service';
 import { all, changedSince, equal, isIn, notIn } from '../../sync/remote-queries';
 import type { Row } from '../../sync/remote-resource';
 import { DirectOrderService } from '../orders/direct-order.service';
 import { related, user } from '../common/joins';
-import { allOf, among, anyOf, is, live } from '../common/local-rules';
 import { ModelClassName } from '../common/model-classes';
 import { columnsToSend, requestAction } from '../common/server-action';
 import { AppName, AppStateService } from '../users/app-state.service';

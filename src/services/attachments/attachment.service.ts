@@ -9,6 +9,7 @@ import { asList, type OneOrMany, type Writable } from '../../data/local-model.se
 import { writeColumns } from '../../data/record-writer';
 import type { RemoteFindParams, RemoteRule } from '../../data/remote-params';
 import type { RuleGroup } from '../../data/sql/rule-query';
+import { allOf, is } from '../../data/sql/rules';
 import { DeviceFiles } from '../../platform/device-files';
 import { FileTransfer } from '../../platform/file-transfer';
 import type { HttpHeaders } from '../../platform/http-client';
@@ -83,7 +84,7 @@ export class AttachmentService extends RemoteModelService<Attachment> {
   }
 
   override async getLocalRules(): Promise<RuleGroup> {
-    return { condition: 'AND', rules: [{ property: 'type_id', operator: '=', value: this.attachmentType }] };
+    return allOf(is('type_id', this.attachmentType));
   }
 
   /** Soft-deleted ones too. */

@@ -5,6 +5,7 @@ import { eventDay } from '../../core/event-day';
 import { SurveyQuestionType, SurveyResponse } from '../../data/entities/surveys';
 import { Visit, VisitStatus } from '../../data/entities/visits';
 import type { RuleGroup } from '../../data/sql/rule-query';
+import { allOf, is } from '../../data/sql/rules';
 import { AccountStoreService } from '../accounts/account-store.service';
 import { ModelClassName } from '../common/model-classes';
 import { SurveyAnswerAttachmentService } from './survey-answer-attachment.service';
@@ -27,7 +28,7 @@ export class StoreSurveyAnswerAttachmentService extends SurveyAnswerAttachmentSe
   private readonly accountStoreService = inject(AccountStoreService);
 
   override async getLocalRules(): Promise<RuleGroup> {
-    return { condition: 'AND', rules: [{ property: 'type_id', operator: '=', value: this.attachmentType }] };
+    return allOf(is('type_id', this.attachmentType));
   }
 
   override async donwloadWhiteList(): Promise<string[]> {

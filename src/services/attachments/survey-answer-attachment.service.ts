@@ -3,6 +3,7 @@ import type { Observable } from 'rxjs';
 import { SurveyAnswer, SurveyQuestion, SurveyQuestionType } from '../../data/entities/surveys';
 import { type Attachment, AttachmentType } from '../../data/entities/tasks';
 import type { RuleGroup } from '../../data/sql/rule-query';
+import { allOf, among, is } from '../../data/sql/rules';
 import type { Row } from '../../sync/remote-resource';
 import { AttachmentService } from './attachment.service';
 
@@ -34,13 +35,7 @@ export class SurveyAnswerAttachmentService extends AttachmentService {
        JOIN surveys survey ON survey.id = response.survey_id AND survey.deleted_at IS NULL`,
     );
     const ofAnswers = answers.map(({ uuid }) => uuid);
-    return {
-      condition: 'AND',
-      rules: [
-        { property: 'type_id', operator: '=', value: this.attachmentType },
-        { property: 'related_model_uuid', operator: 'in', value: ofAnswers },
-      ],
-    };
+    return allOf(is('type_id', this.attachmentType), among('related_model_uuid', ofAnswers));
   }
 
   getSurveyAnswerAttachments(answerUuid: string): Observable<Attachment[]> {

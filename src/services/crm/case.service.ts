@@ -6,12 +6,12 @@ import { environment } from '../../core/environment';
 import { streamOf } from '../../core/streams';
 import { Account } from '../../data/entities/accounts';
 import { Case, CaseInternalStatus } from '../../data/entities/tasks';
+import { allOf, among, live } from '../../data/sql/rules';
 import { MAX_ITEMS_PER_RULE } from '../../sync/in-list-split';
 import { collect, inOrder } from '../../sync/page-flow';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { REQUESTS_AT_A_TIME, type Row } from '../../sync/remote-resource';
 import { liveValues } from '../live-values';
-import { allOf, among, live } from '../common/local-rules';
 import { caseJoins } from './case-joins';
 
 type StatusFilter = { internal_status_sid: string } | { or: { internal_status_sid: string }[] };
@@ -139,10 +139,7 @@ export class CaseService extends RemoteModelService<Case> {
 
   async removeClosedCasesLocal(closed: Row[]): Promise<void> {
     const value = closed.map(({ id }) => id as number);
-    const stored = await this.findLocalWhereP({
-      condition: 'AND',
-      rules: [{ property: 'id', operator: 'in', value }],
-    });
+    const stored = await this.findLocalWhereP(allOf(among('id', value)));
     if (stored.length) await this.deleteLocalP(stored);
   }
 

@@ -7,13 +7,13 @@ import { Task, TaskStatus } from '../../data/entities/tasks';
 import { Visit } from '../../data/entities/visits';
 import type { Writable } from '../../data/local-model.service';
 import type { LeftJoinSpec } from '../../data/sql/rule-query';
+import { allOf, among, is, live } from '../../data/sql/rules';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { all, changedSince, equal, isIn } from '../../sync/remote-queries';
 import type { Row } from '../../sync/remote-resource';
 import { liveValues } from '../live-values';
 import { included } from '../common/included';
 import { related, stdList, user } from '../common/joins';
-import { allOf, among, is, live } from '../common/local-rules';
 import { ModelClassName } from '../common/model-classes';
 
 const REQUIRED = [

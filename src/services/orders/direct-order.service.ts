@@ -10,6 +10,7 @@ import { DirectOrder, DirectOrderProduct, DirectOrderStatus } from '../../data/e
 import { ApprovalStatus } from '../../data/entities/visits';
 import { asList, type OneOrMany, type Writable } from '../../data/local-model.service';
 import type { RemoteFindParams } from '../../data/remote-params';
+import { allOf, is, live, where } from '../../data/sql/rules';
 import { HttpFailure, type HttpHeaders } from '../../platform/http-client';
 import { RemoteModelService, type SingleSyncOptions } from '../../sync/remote-model.service';
 import { all, changedSince, isIn } from '../../sync/remote-queries';
@@ -21,7 +22,6 @@ import { PricelistService } from '../products/pricelist.service';
 import { PricingRuleCalculationService } from '../products/pricing-rule-calculation.service';
 import { productPrice } from '../products/product-price';
 import { findDependants, removeRows } from '../common/cascade';
-import { allOf, is, live, where } from '../common/local-rules';
 import { requestAction } from '../common/server-action';
 import { DirectOrderHandlingList } from './direct-order-handling-list';
 import { isSameOrder } from './order-comparison';

@@ -2,6 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { AccountProductCluster } from '../../data/entities/links';
 import type { ProductCluster } from '../../data/entities/orders';
 import type { RemoteFindParams } from '../../data/remote-params';
+import { allOf, among } from '../../data/sql/rules';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { changedSince } from '../../sync/remote-queries';
 import { AccountService } from '../accounts/account.service';
@@ -28,8 +29,7 @@ export class AccountProductClusterService extends RemoteModelService<AccountProd
     if (!account) return [];
     const names = clustersOf(account.region_of_sales_id, account.specifier_local_segmentation_three_id);
     const stored = await this.productClusterService.findLocalWhereP({
-      condition: 'AND',
-      rules: [{ property: 'name', operator: 'in', value: names }],
+      ...allOf(among('name', names)),
       orderBy: { sort: 'id' },
     });
     return names.map(name => stored.find(cluster => cluster.name === name)).filter(cluster => cluster !== undefined);

@@ -1,6 +1,7 @@
 import { Injectable } from '@angular/core';
 import { Pricelist, PricelistType } from '../../data/entities/orders';
 import type { RemoteFindParams } from '../../data/remote-params';
+import { allOf, is, live } from '../../data/sql/rules';
 import { ValidityModelService } from '../../sync/validity-model.service';
 
 @Injectable({ providedIn: 'root' })
@@ -18,11 +19,7 @@ export class PricelistService extends ValidityModelService<Pricelist> {
   /** The price list that orders of the sales-force edition use today. */
   async findSalesForcePricelist(): Promise<Pricelist | null> {
     const [pricelist] = await this.findLocalWhereP({
-      condition: 'AND',
-      rules: [
-        { property: 'type_id', operator: '=', value: PricelistType.SFA_APP },
-        { property: 'deleted_at', operator: '=', value: null },
-      ],
+      ...allOf(is('type_id', PricelistType.SFA_APP), live()),
       orderBy: { sort: 'id' },
       limit: 1,
     });

@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import dayjs from 'dayjs';
 import { addSeconds, DATE_FORMAT } from '../../core/dates';
 import { PricingRuleType, type PricingRule, type Product, type ProductGroup } from '../../data/entities/orders';
-import { allOf, among, anyOf, live, where } from '../common/local-rules';
+import { allOf, among, anyOf, live, where } from '../../data/sql/rules';
 import { PricingRuleService } from './pricing-rule.service';
 import { ProductGroupService } from './product-group.service';
 import { type PriceTerms, productPrice } from './product-price';

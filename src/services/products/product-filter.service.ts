@@ -3,6 +3,7 @@ import { userKey } from '../../core/signed-in-user';
 import { ProductFilter } from '../../data/entities/orders';
 import type { RemoteFindParams } from '../../data/remote-params';
 import type { Rule } from '../../data/sql/rule-query';
+import { allOf, is, live } from '../../data/sql/rules';
 import { ValidityModelService } from '../../sync/validity-model.service';
 import { ofCountry } from './country-queries';
 import { buildFilterTree, filtersBelow, type ProductFilterTree } from './product-filter-tree';
@@ -27,7 +28,7 @@ export class ProductFilterService extends ValidityModelService<ProductFilter> {
 
   /** Without a parent, the root filters. */
   findFilterChildren(parentId: number | null = null): Promise<ProductFilter[]> {
-    return this.findByName({ property: 'parent_id', operator: '=', value: parentId });
+    return this.findByName(is('parent_id', parentId));
   }
 
   async findFilterTree({ id }: Pick<ProductFilter, 'id'>): Promise<ProductFilterTree> {
@@ -62,11 +63,7 @@ export class ProductFilterService extends ValidityModelService<ProductFilter> {
   }
 
   private findByName(...rules: Rule[]): Promise<ProductFilter[]> {
-    return this.findLocalWhereP({
-      condition: 'AND',
-      rules: [{ property: 'deleted_at', operator: '=', value: null }, ...rules],
-      orderBy: { sort: 'name', order: 'ASC' },
-    });
+    return this.findLocalWhereP({ ...allOf(live(), ...rules), orderBy: { sort: 'name', order: 'ASC' } });
   }
 
   private async treeKey(rootId: number): Promise<string> {

@@ -2,9 +2,9 @@ import { Injectable } from '@angular/core';
 import type { BuildingPart } from '../../data/entities/catalog';
 import { SpecificationBuildingPart } from '../../data/entities/projects';
 import { LocalModelService } from '../../data/local-model.service';
+import { allOf, is, joined, live } from '../../data/sql/rules';
 import type { WithJoined } from '../common/joined-columns';
 import { related } from '../common/joins';
-import { allOf, is, joined, live } from '../common/local-rules';
 
 /** A building part of a specification with what the catalogue says of it. */
 export type ChosenBuildingPart = WithJoined<SpecificationBuildingPart, 'building_part', BuildingPart>;

@@ -4,6 +4,7 @@ import { streamOf } from '../../core/streams';
 import type { User } from '../../data/entities/accounts';
 import { Project } from '../../data/entities/projects';
 import type { RemoteFindParams } from '../../data/remote-params';
+import { allOf, among } from '../../data/sql/rules';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { all, isIn } from '../../sync/remote-queries';
 import { StdListService } from '../standard-lists/std-list.service';
@@ -51,10 +52,7 @@ export class ProjectService extends RemoteModelService<Project> {
 
   private async attachValues(project: Project): Promise<ProjectWithValues> {
     const ids = codedValues.map(([, column]) => project[column]);
-    const items = await this.stdListService.findLocalWhereP({
-      condition: 'AND',
-      rules: [{ property: 'id', operator: 'in', value: ids }],
-    });
+    const items = await this.stdListService.findLocalWhereP(allOf(among('id', ids)));
     const valueOf = (id: number | null, list: string) =>
       items.find(item => item.type === list && item.id === id)?.value || null;
     const values = codedValues.map(([name, column, list]) => [name, valueOf(project[column], list)]);

@@ -5,12 +5,12 @@ import type { Nen2767ScoreItem } from '../../data/entities/catalog';
 import { SpecificationNen2767Score, SpecificationNenScoreCard } from '../../data/entities/projects';
 import type { RemoteFindParams } from '../../data/remote-params';
 import type { LeftJoinSpec } from '../../data/sql/rule-query';
+import { allOf, is, joined, live } from '../../data/sql/rules';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { all, changedSince, isIn } from '../../sync/remote-queries';
 import { liveValues } from '../live-values';
 import type { WithJoined } from '../common/joined-columns';
 import { related } from '../common/joins';
-import { allOf, is, joined, live } from '../common/local-rules';
 import { Nen2767ScoreItemService } from './catalog/nen2767-score-item.service';
 
 export type CardWithClassification = SpecificationNenScoreCard & { classification_id: number | null };

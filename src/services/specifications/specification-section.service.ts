@@ -4,11 +4,11 @@ import { streamOf } from '../../core/streams';
 import type { Section } from '../../data/entities/catalog';
 import { SpecificationSection } from '../../data/entities/projects';
 import type { RemoteFindParams } from '../../data/remote-params';
+import { allOf, is, joined, live } from '../../data/sql/rules';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { all, changedSince, isIn } from '../../sync/remote-queries';
 import type { WithJoined } from '../common/joined-columns';
 import { related } from '../common/joins';
-import { allOf, is, joined, live } from '../common/local-rules';
 import { SpecificationService } from './specification.service';
 
 export type SelectedSection = WithJoined<SpecificationSection, 'section', Section>;

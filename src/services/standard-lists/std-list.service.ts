@@ -8,10 +8,12 @@ import { parseJson } from '../../core/json';
 import { maskSecrets } from '../../core/mask';
 import { userKey } from '../../core/signed-in-user';
 import { streamOf } from '../../core/streams';
+import { isCoatings } from '../../data/entities/accounts';
 import type { User } from '../../data/entities/accounts';
 import { StandardListItem } from '../../data/entities/system';
 import { toEntity } from '../../data/entity-copy';
 import { LocalModelService } from '../../data/local-model.service';
+import { allOf, among } from '../../data/sql/rules';
 import { readStoredUser } from '../users/stored-user';
 import {
   CASE_LISTS,
@@ -62,7 +64,7 @@ export class StdListService extends LocalModelService<StandardListItem> {
   }
 
   findStdListByIds(ids: StdListId[]): Observable<StandardListItem[]> {
-    return this.findLocalWhere({ condition: 'AND', rules: [{ property: 'id', operator: 'in', value: ids }] });
+    return this.findLocalWhere(allOf(among('id', ids)));
   }
 
   attachStdListItemValueTo<M extends object | null>(
@@ -102,7 +104,7 @@ export class StdListService extends LocalModelService<StandardListItem> {
     void this.logger.info({ number: lists.length }, 'All standard list items retrieved, upserting them.');
     await this.publishProgress('updateLocal');
     await this.upsertLocalP(this.wantedItems(lists));
-    if (user && this.checkIfUserIsCoatings(user)) {
+    if (user && isCoatings(user)) {
       void this.logger.debug('User has COATINGS business area, syncing case std list one way.');
       await this.syncCaseStandardLists();
     }

@@ -1,4 +1,4 @@
-import { BusinessArea, type User } from '../../data/entities/accounts';
+import { isCoatings, type User } from '../../data/entities/accounts';
 
 interface WantedLists {
   for: (user: User) => boolean;
@@ -9,8 +9,6 @@ const allowed =
   (...permissions: string[]) =>
   (user: User) =>
     user.hasPermissions(permissions, 'OR');
-
-const isCoatings = (user: User) => user.business_area === BusinessArea.COATINGS;
 
 // prettier-ignore
 const wanted: WantedLists[] = [

@@ -4,6 +4,7 @@ import { streamOf } from '../../core/streams';
 import { Campaign, CampaignStatus, type CampaignTarget, type CampaignVisit } from '../../data/entities/surveys';
 import { asList, type OneOrMany, type Writable } from '../../data/local-model.service';
 import type { RemoteFindParams } from '../../data/remote-params';
+import { allOf, among, is, live } from '../../data/sql/rules';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { all, changedSince } from '../../sync/remote-queries';
 import { included } from '../common/included';
@@ -67,14 +68,7 @@ export class CampaignService extends RemoteModelService<Campaign> {
 
   private async findActiveCampaigns(accountId: number): Promise<WithCampaignVisits<CampaignTarget>[]> {
     const targets = await this.campaignTargetService.findLocalWhereP(
-      {
-        condition: 'AND',
-        rules: [
-          { property: 'deleted_at', operator: '=', value: null },
-          { property: 'targetable_id', operator: '=', value: accountId },
-          { property: 'campaign.status_id', operator: '=', value: CampaignStatus.ACTIVE },
-        ],
-      },
+      allOf(live(), is('targetable_id', accountId), is('campaign.status_id', CampaignStatus.ACTIVE)),
       [related('campaigns', 'campaign', 'campaign_id'), related('accounts', 'account', 'targetable_id')],
     );
     return this.withVisits(targets);
@@ -82,10 +76,7 @@ export class CampaignService extends RemoteModelService<Campaign> {
 
   private async withVisits(targets: CampaignTarget[]): Promise<WithCampaignVisits<CampaignTarget>[]> {
     const value = targets.map(({ campaign_id }) => campaign_id);
-    const visits = await this.campaignVisitService.findLocalWhereP({
-      condition: 'AND',
-      rules: [{ property: 'campaign_id', operator: 'in', value }],
-    });
+    const visits = await this.campaignVisitService.findLocalWhereP(allOf(among('campaign_id', value)));
     const byCampaign = Map.groupBy(visits, ({ campaign_id }) => campaign_id);
     return targets.map(target => Object.assign(target, { visits: byCampaign.get(target.campaign_id) ?? [] }));
   }

@@ -5,6 +5,7 @@ import type { Survey } from '../../data/entities/surveys';
 import { Visit } from '../../data/entities/visits';
 import type { RemoteFindParams } from '../../data/remote-params';
 import type { RuleGroup } from '../../data/sql/rule-query';
+import { allOf, live, where } from '../../data/sql/rules';
 import { all, changedSince, equal } from '../../sync/remote-queries';
 import { ModelClassName } from '../common/model-classes';
 import { SurveyAnswerService } from './survey-answer.service';
@@ -30,12 +31,11 @@ export class StoreSurveyService extends SurveyService {
   }
 
   override async getLocalRules(): Promise<RuleGroup> {
-    return { condition: 'AND', rules: [{ property: 'sfa_store_types_ids', operator: 'is not', value: null }] };
+    return allOf(where('sfa_store_types_ids', 'is not', null));
   }
 
   override async findLocalSurveysP(): Promise<Survey[]> {
-    const live = { property: 'deleted_at', operator: '=', value: null } as const;
-    return this.findLocalWhereP({ condition: 'AND', rules: [live, await this.getLocalRules()] });
+    return this.findLocalWhereP(allOf(live(), await this.getLocalRules()));
   }
 
   async findOneByAccount({ store_type_id }: Pick<Account, 'store_type_id'>): Promise<Survey | null> {

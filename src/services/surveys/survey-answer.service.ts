@@ -9,11 +9,11 @@ import { type Companion, writeColumns } from '../../data/record-writer';
 import type { RemoteFindParams } from '../../data/remote-params';
 import { nextStamp } from '../../data/row-stamps';
 import type { RuleGroup, RuleOperator } from '../../data/sql/rule-query';
+import { allOf, among, anyOf, is, live, where } from '../../data/sql/rules';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { all, changedSince, isIn } from '../../sync/remote-queries';
 import type { Row } from '../../sync/remote-resource';
 import { related } from '../common/joins';
-import { among, anyOf, where } from '../common/local-rules';
 import { mergeAnswers, type MergedAnswers } from './answer-merge';
 import { SurveyQuestionService } from './survey-question.service';
 import { SurveyResponseService } from './survey-response.service';
@@ -40,7 +40,7 @@ export class SurveyAnswerService extends RemoteModelService<SurveyAnswer> {
 
   override async getLocalRules(): Promise<RuleGroup> {
     const value = await this.responseUuids();
-    return { condition: 'AND', rules: [{ property: 'survey_response_uuid', operator: 'in', value }] };
+    return allOf(among('survey_response_uuid', value));
   }
 
   // Reading
@@ -68,10 +68,7 @@ export class SurveyAnswerService extends RemoteModelService<SurveyAnswer> {
     companion?: Companion<SurveyAnswer>,
   ): Promise<D extends unknown[] ? SurveyAnswer[] : SurveyAnswer> {
     const responses = [...new Set(asList(data).map(answer => answer.survey_response_uuid))];
-    const stored = await this.findLocalWhereP({
-      condition: 'AND',
-      rules: [{ property: 'survey_response_uuid', operator: 'in', value: responses }],
-    });
+    const stored = await this.findLocalWhereP(allOf(among('survey_response_uuid', responses)));
     const { answers, replaced } = mergeAnswers(asList(data), stored);
     const saved = await super.upsertLocalP(answers, companion);
     if (replaced.length) await this.removeReplaced(replaced);
@@ -132,12 +129,12 @@ export class SurveyAnswerService extends RemoteModelService<SurveyAnswer> {
       ),
     );
     const rules: RuleGroup['rules'] = [
-      { property: 'deleted_at', operator: '=', value: null },
-      { property: 'survey_question.type_id', operator: '=', value: SurveyQuestionType.ATTACHMENT },
-      { property: 'survey.sfa_store_types_ids', operator: this.storeTypes, value: null },
+      live(),
+      is('survey_question.type_id', SurveyQuestionType.ATTACHMENT),
+      where('survey.sfa_store_types_ids', this.storeTypes, null),
       isChanged,
     ];
-    return this.findLocalWhereP({ condition: 'AND', rules }, [
+    return this.findLocalWhereP(allOf(...rules), [
       question,
       {
         table: 'survey_responses',

@@ -3,6 +3,7 @@ import type { Observable } from 'rxjs';
 import { SurveyAnswer, SurveyQuestion } from '../../data/entities/surveys';
 import { asList, type OneOrMany, type Writable } from '../../data/local-model.service';
 import type { RemoteFindParams } from '../../data/remote-params';
+import { allOf, is, live } from '../../data/sql/rules';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { all, changedSince, isIn } from '../../sync/remote-queries';
 import { findDependants, removeRows } from '../common/cascade';
@@ -31,14 +32,7 @@ export class SurveyQuestionService extends RemoteModelService<SurveyQuestion> {
   /** In the order of the questionnaire; questions without a section come first. */
   findSurveyQuestions(surveyId: number): Promise<SurveyQuestion[]> {
     return this.findLocalWhereP(
-      {
-        condition: 'AND',
-        rules: [
-          { property: 'survey_id', operator: '=', value: surveyId },
-          { property: 'deleted_at', operator: '=', value: null },
-        ],
-        orderBy: { sort: 'section.sort_order, sort_order' },
-      },
+      { ...allOf(is('survey_id', surveyId), live()), orderBy: { sort: 'section.sort_order, sort_order' } },
       [related('survey_sections', 'section', 'survey_section_id')],
     );
   }

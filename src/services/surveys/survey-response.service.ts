@@ -4,6 +4,7 @@ import { streamOf } from '../../core/streams';
 import { SurveyResponse } from '../../data/entities/surveys';
 import type { RemoteFindParams } from '../../data/remote-params';
 import type { RuleGroup } from '../../data/sql/rule-query';
+import { allOf, among } from '../../data/sql/rules';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { all, changedSince, equal, isIn } from '../../sync/remote-queries';
 import { SurveyService } from './survey.service';
@@ -30,7 +31,7 @@ export class SurveyResponseService extends RemoteModelService<SurveyResponse> {
   }
 
   override async getLocalRules(): Promise<RuleGroup> {
-    return { condition: 'AND', rules: [{ property: 'survey_id', operator: 'in', value: await this.surveyIds() }] };
+    return allOf(among('survey_id', await this.surveyIds()));
   }
 
   async findLocalSurveyResponsesP(): Promise<SurveyResponse[]> {

@@ -8,6 +8,7 @@ import { writeRecords } from '../../data/record-writer';
 import type { RemoteFindParams } from '../../data/remote-params';
 import type { Rule, RuleGroup } from '../../data/sql/rule-query';
 import { toEntity } from '../../data/entity-copy';
+import { allOf, among, is } from '../../data/sql/rules';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { all, changedSince, isIn } from '../../sync/remote-queries';
 import type { StoreOptions } from '../../sync/store-from-server';
@@ -32,7 +33,7 @@ export class SurveyService extends RemoteModelService<Survey> {
   }
 
   override async getLocalRules(): Promise<RuleGroup> {
-    return { condition: 'AND', rules: [{ property: 'sfa_store_types_ids', operator: '=', value: null }] };
+    return allOf(is('sfa_store_types_ids', null));
   }
 
   findLocalSurveysP(): Promise<Survey[]> {
@@ -56,8 +57,8 @@ export class SurveyService extends RemoteModelService<Survey> {
   }
 
   getSurveysByIds(ids: number[]): Observable<Survey[]> {
-    const byId: Rule = { property: 'id', operator: 'in', value: ids };
-    return this.findLocalWhere({ condition: 'AND', rules: [byId] });
+    const byId: Rule = among('id', ids);
+    return this.findLocalWhere(allOf(byId));
   }
 
   override async storeFromServer(rows: object[], options?: StoreOptions): Promise<Survey[]> {

@@ -6,6 +6,7 @@ import { userKey } from '../../core/signed-in-user';
 import { streamOf } from '../../core/streams';
 import { User } from '../../data/entities/accounts';
 import type { RemoteFindParams } from '../../data/remote-params';
+import { allOf, among, live } from '../../data/sql/rules';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { all, changedSince, equal } from '../../sync/remote-queries';
 import type { Row } from '../../sync/remote-resource';
@@ -91,8 +92,12 @@ export class UserService extends RemoteModelService<User> {
       [JSON.stringify(ids)],
     );
     return this.findLocalWhereP({
-      condition: 'AND',
-      rules: [{ property: 'id', operator: 'in', value: managers.map(({ id }) => id) }],
+      ...allOf(
+        among(
+          'id',
+          managers.map(({ id }) => id),
+        ),
+      ),
       orderBy: { sort: 'fullname', order: 'ASC' },
     });
   }
@@ -117,13 +122,7 @@ export class UserService extends RemoteModelService<User> {
   private async readReportsBelow(id: number): Promise<Map<number, User[]>> {
     const reports = new Map<number, User[]>();
     for (let level = [id]; level.length;) {
-      const rows = await this.findLocalWhereP({
-        condition: 'AND',
-        rules: [
-          { property: 'deleted_at', operator: '=', value: null },
-          { property: 'manager_id', operator: 'in', value: level },
-        ],
-      });
+      const rows = await this.findLocalWhereP(allOf(live(), among('manager_id', level)));
       const byManager = Map.groupBy(rows, row => row.manager_id!);
       level.forEach(manager => reports.set(manager, byManager.get(manager) ?? []));
       level = rows.map(row => row.id!).filter(below => !reports.has(below));

@@ -3,9 +3,9 @@ import { eventDay } from '../../core/event-day';
 import { CalendarEvent } from '../../data/entities/visits';
 import type { RemoteFindParams } from '../../data/remote-params';
 import type { RuleGroup } from '../../data/sql/rule-query';
+import { among, anyOf } from '../../data/sql/rules';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { all, changedSince, equal, isIn } from '../../sync/remote-queries';
-import { among, anyOf } from '../common/local-rules';
 import { ModelClassName } from '../common/model-classes';
 import { visitKeys } from './visit-keys';
 

@@ -3,7 +3,7 @@ import { DATETIME_FORMAT, utcToLocal } from '../../core/dates';
 import { eventDay, isAllDayEvent } from '../../core/event-day';
 import type { Visit } from '../../data/entities/visits';
 import type { RuleGroup } from '../../data/sql/rule-query';
-import { allOf, where } from '../common/local-rules';
+import { allOf, where } from '../../data/sql/rules';
 
 /** A visit as queries with its calendar event answer it. */
 export type VisitWithEvent = Visit & { calendar_event_start: string; calendar_event_end: string | null };

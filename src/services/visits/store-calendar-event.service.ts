@@ -6,8 +6,8 @@ import { type CalendarEvent, Visit, VisitStatus } from '../../data/entities/visi
 import { toEntity } from '../../data/entity-copy';
 import type { RemoteFindParams } from '../../data/remote-params';
 import type { RuleGroup } from '../../data/sql/rule-query';
+import { allOf, among } from '../../data/sql/rules';
 import { changedSince } from '../../sync/remote-queries';
-import { allOf, among } from '../common/local-rules';
 import { ModelClassName } from '../common/model-classes';
 import { CalendarEventService } from './calendar-event.service';
 import { visitKeys } from './visit-keys';

@@ -5,10 +5,10 @@ import type { Account } from '../../data/entities/accounts';
 import { type VisitPlan, VisitPlanApprovalStatus, VisitStatus } from '../../data/entities/visits';
 import type { RemoteFindParams } from '../../data/remote-params';
 import type { RuleGroup } from '../../data/sql/rule-query';
+import { allOf, among, is, live, where } from '../../data/sql/rules';
 import { changedSince } from '../../sync/remote-queries';
 import { uniqueBy } from '../common/included';
 import { calendarEvent, liveAccount, mainAddress, mainContact, user } from '../common/joins';
-import { allOf, among, is, live, where } from '../common/local-rules';
 import { isOnDays, startsNear, type VisitWithEvent } from './event-window';
 import { VisitService } from './visit.service';
 

@@ -8,11 +8,11 @@ import { asList, type OneOrMany, type Writable } from '../../data/local-model.se
 import type { Companion } from '../../data/record-writer';
 import type { RemoteFindParams } from '../../data/remote-params';
 import { isHidden } from '../../data/row-stamps';
+import { allOf, among, anyOf, is, live } from '../../data/sql/rules';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import type { Row } from '../../sync/remote-resource';
 import { liveValues } from '../live-values';
 import { included, uniqueBy } from '../common/included';
-import { allOf, among, anyOf, is, live } from '../common/local-rules';
 import { ModelClassName } from '../common/model-classes';
 import { AppName, AppStateService } from '../users/app-state.service';
 import { UserService } from '../users/user.service';

@@ -4,8 +4,8 @@ import { streamOf } from '../../core/streams';
 import { CampaignStatus } from '../../data/entities/surveys';
 import { VisitCampaign } from '../../data/entities/visits';
 import type { OneOrMany } from '../../data/local-model.service';
+import { allOf, is } from '../../data/sql/rules';
 import { related, stdList } from '../common/joins';
-import { allOf, is } from '../common/local-rules';
 import { LinkTableService } from '../common/link-table.service';
 
 /** Which campaigns belong to a visit: those that target its account. */

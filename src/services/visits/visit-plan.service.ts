@@ -6,12 +6,12 @@ import { type Visit, VisitPlan, VisitPlanApprovalStatus, VisitStatus } from '../
 import { asList, type OneOrMany, type Writable } from '../../data/local-model.service';
 import type { RemoteFindParams } from '../../data/remote-params';
 import type { OrderBy, Rule, RuleGroup } from '../../data/sql/rule-query';
+import { allOf, is, live, where } from '../../data/sql/rules';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { all, changedSince, equal, from } from '../../sync/remote-queries';
 import type { Row } from '../../sync/remote-resource';
 import type { WithJoined } from '../common/joined-columns';
 import { calendarEvent, liveAccount, user } from '../common/joins';
-import { allOf, is, live, where } from '../common/local-rules';
 import { countAccountsBelowTarget, countTargetVisits, isOnPlannedDay } from './plan-figures';
 import { StoreVisitService } from './store-visit.service';
 

@@ -5,6 +5,7 @@ import { serializeError } from '../../core/serialize-error';
 import { JobResult, QueueJob, QueueJobPriority, QueueJobStatus } from '../../data/entities/system';
 import type { LocalModelService, OneOrMany, Writable } from '../../data/local-model.service';
 import { type Companion, writeRecordsIn } from '../../data/record-writer';
+import { allOf, where } from '../../data/sql/rules';
 import type { UploadedModel } from '../../data/uploaded-tables';
 import { Network } from '../../platform/network';
 import { isRefusal, isSignedOut, judgeFailure } from './job-failure';
@@ -89,7 +90,7 @@ export class JobQueueService extends JobStore {
     this.started = true;
     await this.queueUnsent();
     await this.checkGivenUp();
-    if (!(await this.countWhereP({ condition: 'AND', rules: [HOOK_JOBS] }))) {
+    if (!(await this.countWhereP(allOf(HOOK_JOBS)))) {
       await this.dispatch({ name: 'process-app-hooks', event: 'processAppHooks' });
     }
     if (!this.isQueuePaused) engine.resume();
@@ -345,4 +346,4 @@ export class JobQueueService extends JobStore {
   }
 }
 
-const HOOK_JOBS = { property: 'name', operator: 'like', value: 'process-app-hooks%' } as const;
+const HOOK_JOBS = where('name', 'like', 'process-app-hooks%');

@@ -9,6 +9,7 @@ import { LocalModelService } from '../../data/local-model.service';
 import { isDue, type RowStamps } from '../../data/row-stamps';
 import { quote } from '../../data/sql/identifiers';
 import { writeColumns } from '../../data/record-writer';
+import { allOf, where } from '../../data/sql/rules';
 import { type JobRequest, UPLOAD } from './job-request';
 
 export const SECTION = 'job-queue';
@@ -25,13 +26,12 @@ export abstract class JobStore extends LocalModelService<QueueJob> {
   protected readonly feedback = inject(Feedback);
 
   async isOnQueue(name: string): Promise<boolean> {
-    const count = await this.countWhereP({
-      condition: 'AND',
-      rules: [
-        { property: 'name', operator: 'like', value: `%${name}%` },
-        { property: 'status', operator: 'not in', value: [QueueJobStatus.PROCESSED, QueueJobStatus.CANCELED] },
-      ],
-    });
+    const count = await this.countWhereP(
+      allOf(
+        where('name', 'like', `%${name}%`),
+        where('status', 'not in', [QueueJobStatus.PROCESSED, QueueJobStatus.CANCELED]),
+      ),
+    );
     return count > 0;
   }
 

@@ -3,6 +3,7 @@ import { filter, type Observable } from 'rxjs';
 import { streamOf } from '../../core/streams';
 import type { LocalModelService } from '../../data/local-model.service';
 import type { LeftJoinSpec, LocalRuleQuery, RuleGroup } from '../../data/sql/rule-query';
+import { allOf } from '../../data/sql/rules';
 import type { ListSource } from '../list/list-source';
 import { BasePage } from './base-page';
 import { LatestLoad } from './latest-load';
@@ -55,7 +56,7 @@ export abstract class SearchListBase<T extends object, Row extends T = T> extend
   }
 
   getWhereQuery(): LocalRuleQuery {
-    return this.whereQuery ?? { condition: 'AND', rules: [] };
+    return this.whereQuery ?? allOf();
   }
 
   getRelations(): LeftJoinSpec[] {

@@ -1,12 +1,12 @@
 import type { LocalRuleQuery } from '../../data/sql/rule-query';
+import { allOf, live } from '../../data/sql/rules';
 import { SearchListBase } from './search-list-base';
 
 /** A list in a modal from which one record is picked. */
 export abstract class SearchListModalBase<T extends object> extends SearchListBase<T> {
   override getWhereQuery(): LocalRuleQuery {
     return {
-      condition: 'AND',
-      rules: [{ property: 'deleted_at', operator: '=', value: null }],
+      ...allOf(live()),
       orderBy: { sort: this.getSearchPropertyName(), order: 'ASC' },
       limit: this.dataSetLimit,
     };

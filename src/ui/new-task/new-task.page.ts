@@ -2,6 +2,7 @@ import { Component, inject, input, type OnInit, signal } from '@angular/core';
 import { IonContent, IonList } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
+import { isCoatings } from '../../data/entities/accounts';
 import { Task, TaskStatus } from '../../data/entities/tasks';
 import { TaskService } from '../../services/crm/task.service';
 import { AuthService } from '../../services/users/auth.service';
@@ -56,7 +57,7 @@ export class NewTaskPage extends BasePage implements OnInit {
     const user = await this.authService.getAuthenticatedUserP();
     if (!user) return;
     Object.assign(this.task, { owner_id: user.id, created_by_id: user.id, owner_fullname: user.fullname });
-    this.isCoating.set(this.taskService.checkIfUserIsCoatings(user));
+    this.isCoating.set(isCoatings(user));
     this.redraw();
   }
 

@@ -1,6 +1,7 @@
 import { Component, inject, input } from '@angular/core';
 import type { StandardListItem } from '../../data/entities/system';
 import type { LocalRuleQuery, Rule } from '../../data/sql/rule-query';
+import { allOf, among, is } from '../../data/sql/rules';
 import { StdListService } from '../../services/standard-lists/std-list.service';
 import { SearchListModalBase } from '../base/search-list-modal-base';
 import { reply } from '../overlay/reply';
@@ -30,12 +31,8 @@ export class StandardListSelectListModalPage extends SearchListModalBase<Standar
 
   override getWhereQuery(): LocalRuleQuery {
     const showUuids = this.showUuids();
-    const offered: Rule[] = showUuids ? [{ property: 'uuid', operator: 'in', value: showUuids }] : [];
-    return {
-      condition: 'AND',
-      rules: [{ property: 'type', operator: '=', value: this.type() }, ...offered],
-      orderBy: { sort: 'id', order: 'ASC' },
-    };
+    const offered: Rule[] = showUuids ? [among('uuid', showUuids)] : [];
+    return { ...allOf(is('type', this.type()), ...offered), orderBy: { sort: 'id', order: 'ASC' } };
   }
 
   override loadDataSetP(reset?: boolean): Promise<StandardListItem[] | null> {

@@ -24,4 +24,4 @@ export {
   ShipToAccountType,
 } from './account.enums';
 export { ContactStatus, ContactUsage } from './contact.enums';
-export { BusinessArea } from './user.enums';
+export { BusinessArea, isCoatings } from './user.enums';

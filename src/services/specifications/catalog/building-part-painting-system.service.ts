@@ -3,7 +3,7 @@ import type { Observable } from 'rxjs';
 import { streamOf } from '../../../core/streams';
 import { BuildingPartPaintingSystem, type PaintingSystem } from '../../../data/entities/catalog';
 import { LocalModelService } from '../../../data/local-model.service';
-import { allOf, among, is, live } from '../../common/local-rules';
+import { allOf, among, is, live } from '../../../data/sql/rules';
 import { PaintingSystemService } from './painting-system.service';
 
 /** Which painting systems suit which building part. */

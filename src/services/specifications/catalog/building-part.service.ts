@@ -2,7 +2,7 @@ import { Injectable } from '@angular/core';
 import type { Observable } from 'rxjs';
 import { BuildingPart } from '../../../data/entities/catalog';
 import { LocalModelService } from '../../../data/local-model.service';
-import { allOf, is, live } from '../../common/local-rules';
+import { allOf, is, live } from '../../../data/sql/rules';
 
 @Injectable({ providedIn: 'root' })
 export class BuildingPartService extends LocalModelService<BuildingPart> {

@@ -2,7 +2,7 @@ import { Injectable } from '@angular/core';
 import type { Observable } from 'rxjs';
 import { PreTreatment } from '../../../data/entities/catalog';
 import { LocalModelService } from '../../../data/local-model.service';
-import { allOf, among, is, live } from '../../common/local-rules';
+import { allOf, among, is, live } from '../../../data/sql/rules';
 
 @Injectable({ providedIn: 'root' })
 export class PreTreatmentService extends LocalModelService<PreTreatment> {

@@ -3,7 +3,7 @@ import type { Observable } from 'rxjs';
 import { streamOf } from '../../../core/streams';
 import { SectionGroup } from '../../../data/entities/catalog';
 import { LocalModelService } from '../../../data/local-model.service';
-import { allOf, among, is, live } from '../../common/local-rules';
+import { allOf, among, is, live } from '../../../data/sql/rules';
 
 /** A group as lists show it: closed at first, with its sections in order. */
 export type GroupedSections<S> = SectionGroup & { icon: string; sections: S[] };

@@ -4,8 +4,8 @@ import { streamOf } from '../../../core/streams';
 import { Section } from '../../../data/entities/catalog';
 import { LocalModelService } from '../../../data/local-model.service';
 import type { Rule } from '../../../data/sql/rule-query';
+import { allOf, among, anyOf, is, live, where } from '../../../data/sql/rules';
 import { uniqueBy } from '../../common/included';
-import { allOf, among, anyOf, is, live } from '../../common/local-rules';
 import { BuildingPartSectionService } from './building-part-section.service';
 import { SectionGroupService } from './section-group.service';
 import { textOfHtml, withoutHyphen } from './section-text';
@@ -61,7 +61,7 @@ export class SectionService extends LocalModelService<Section> {
       selection: ['section_id'],
       groupBy: 'section_id',
     });
-    const contains = (property: string): Rule => ({ property, operator: 'like', value: `%${search}%` });
+    const contains = (property: string): Rule => where(property, 'like', `%${search}%`);
     const ids = links.map(link => link.section_id);
     const sections = await this.findLocalWhereP({
       ...allOf(

@@ -13,6 +13,7 @@ import { type Approval, ApprovalStatus, ApprovalStepStatus } from '../../../data
 import type { OneOrMany, Writable } from '../../../data/local-model.service';
 import type { RemoteFindParams } from '../../../data/remote-params';
 import type { RuleGroup } from '../../../data/sql/rule-query';
+import { allOf, is, live } from '../../../data/sql/rules';
 import type { HttpHeaders, HttpResponse } from '../../../platform/http-client';
 import { RemoteModelService } from '../../../sync/remote-model.service';
 import { all, changedSince, equal, isIn } from '../../../sync/remote-queries';
@@ -20,7 +21,6 @@ import type { Row } from '../../../sync/remote-resource';
 import { ApprovalService } from '../../approvals/approval.service';
 import { liveValues } from '../../live-values';
 import { included } from '../../common/included';
-import { allOf, is, live } from '../../common/local-rules';
 import { ModelClassName } from '../../common/model-classes';
 import { generationRequest } from './generation-request';
 import { metaText } from './meta-text';

@@ -4,12 +4,12 @@ import { streamOf } from '../../../core/streams';
 import type { PreTreatment } from '../../../data/entities/catalog';
 import { SpecificationSurface, SpecificationSurfacePreTreatment } from '../../../data/entities/projects';
 import type { RemoteFindParams } from '../../../data/remote-params';
+import { allOf, among, joined, live } from '../../../data/sql/rules';
 import { RemoteModelService } from '../../../sync/remote-model.service';
 import { all, changedSince, isIn } from '../../../sync/remote-queries';
 import { liveValues } from '../../live-values';
 import type { WithJoined } from '../../common/joined-columns';
 import { related } from '../../common/joins';
-import { allOf, among, joined, live } from '../../common/local-rules';
 
 export type ChosenPreTreatment = WithJoined<SpecificationSurfacePreTreatment, 'pre_treatment', PreTreatment>;
 export type SurfaceWithPreTreatments = SpecificationSurface & { preTreatments: ChosenPreTreatment[] };

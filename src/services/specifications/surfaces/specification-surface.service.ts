@@ -10,13 +10,13 @@ import {
 } from '../../../data/entities/projects';
 import { asList, type OneOrMany, type Writable } from '../../../data/local-model.service';
 import type { RemoteFindParams } from '../../../data/remote-params';
+import { allOf, among, live } from '../../../data/sql/rules';
 import { RemoteModelService } from '../../../sync/remote-model.service';
 import { all, changedSince, isIn } from '../../../sync/remote-queries';
 import type { Row } from '../../../sync/remote-resource';
 import { SpecificationSurfacePhotoService } from '../../attachments/specification-surface-photo.service';
 import { liveValues } from '../../live-values';
 import { deleteDependants } from '../../common/cascade';
-import { allOf, among, live } from '../../common/local-rules';
 import { PaintingSystemService } from '../catalog/painting-system.service';
 import { type ChosenBuildingPart, ChosenBuildingPartService } from '../chosen-building-part.service';
 import { type MaintenancePlan, type MaintenanceRhythm, maintenanceScheme } from './maintenance-scheme';

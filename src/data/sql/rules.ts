@@ -1,4 +1,4 @@
-import type { Rule, RuleGroup, RuleOperator, RuleValue } from '../../data/sql/rule-query';
+import type { Rule, RuleGroup, RuleOperator, RuleValue } from './rule-query';
 
 export const is = (property: string, value: RuleValue): Rule => ({ property, operator: '=', value });
 export const where = (property: string, operator: RuleOperator, value: RuleValue): Rule => ({
