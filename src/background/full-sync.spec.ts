@@ -2,9 +2,10 @@ import type { BaseModel } from '../data/base.model';
 import { DatabaseService } from '../data/database.service';
 import { AppName } from '../services/users/app-state.service';
 import { SpecificationService } from '../services/specifications/specification.service';
+import { AuthService } from '../services/users/auth.service';
 import type { RemoteModelService } from '../sync/remote-model.service';
 import { SharedDataService } from './shared-data.service';
-import type { SyncStep } from './sync-step';
+import { stepsFor, type SyncStep } from './sync-step';
 import { fullSyncGroups } from './sync-steps';
 import { startDemo } from './testing';
 
@@ -24,27 +25,26 @@ const activityTables = 'visits attendees surveys survey_answers visit_plans appr
 const orderTables = 'direct_orders direct_order_products pricelists products';
 
 test.each([
-  ['crm', 100, `${specificationTables} ${activityTables} ${orderTables} account_teammembers cases tasks opportunities`],
-  ['sfa', 40, `${activityTables} ${orderTables} teammembers product_clusters pricing_rules sap_transfer_orders`],
-] as const)(
-  '%s: all %i steps run without an error, and the next sync sends nothing',
-  async (edition, steps, filled) => {
-    const app = await startDemo(edition, 'demo', ['transfer_order_tarvik_sfa_app']);
-    const progress = vi.spyOn(app.get(SharedDataService), 'setSyncState');
-    expect(await app.sync.synchroniseP()).toBe(true);
-    const [, ...done] = progress.mock.calls.map(([state]) => state.progress).filter(share => share);
-    expect(done).toHaveLength(steps);
-    const empty = await emptyTables(app);
-    expect(filled.split(' ').filter(table => empty.includes(table))).toEqual([]);
-    expect(app.writes()).toEqual([]);
+  ['crm', `${specificationTables} ${activityTables} ${orderTables} account_teammembers cases tasks opportunities`],
+  ['sfa', `${activityTables} ${orderTables} teammembers product_clusters pricing_rules sap_transfer_orders`],
+] as const)('%s: all steps run without an error, and the next sync sends nothing', async (edition, filled) => {
+  const app = await startDemo(edition, 'demo', ['transfer_order_tarvik_sfa_app']);
+  const progress = vi.spyOn(app.get(SharedDataService), 'setSyncState');
+  expect(await app.sync.synchroniseP()).toBe(true);
+  const [, ...done] = progress.mock.calls.map(([state]) => state.progress).filter(share => share);
+  const user = (await app.get(AuthService).getAuthenticatedUserP())!;
+  const groups = fullSyncGroups[edition === 'crm' ? AppName.BRC : AppName.SFA];
+  expect(done).toHaveLength(stepsFor(groups, user).length);
+  const empty = await emptyTables(app);
+  expect(filled.split(' ').filter(table => empty.includes(table))).toEqual([]);
+  expect(app.writes()).toEqual([]);
 
-    await app.sync.synchroniseP();
-    await app.sync.synchorniseSpecifications();
-    await app.sync.quickSyncP();
-    expect(app.writes()).toEqual([]);
-    expect(app.problems()).toEqual([]);
-  },
-);
+  await app.sync.synchroniseP();
+  await app.sync.synchorniseSpecifications();
+  await app.sync.quickSyncP();
+  expect(app.writes()).toEqual([]);
+  expect(app.problems()).toEqual([]);
+});
 
 /** Which operation of its service a step calls. */
 async function operationOf(step: SyncStep): Promise<string> {

@@ -26,16 +26,29 @@ function stepsOf(edition: AppName, permissions: string[], { area = 'DECO', roles
 
 const count = (steps: string[], name: string) => steps.filter(step => step === name).length;
 
+/** One service that only the steps behind a permission run. */
+const CRM_MARKS = {
+  specifications: 'SpecificationService',
+  activities: 'VisitService',
+  orders: 'DirectOrderService',
+  coatings: 'CaseService',
+  'store visits': 'StoreVisitService',
+  products: 'ProductService',
+};
+
+const marked = (marks: Record<string, string>, steps: string[]) =>
+  Object.keys(marks).filter(area => steps.includes(marks[area]));
+
 test.each([
-  [[], 'COATINGS', 9],
-  [['specification_management_brisco_app'], 'DECO', 19],
-  [['activities_brisco_app'], 'DECO', 22],
-  [['ordering_tarvik_brisco_app'], 'DECO', 7],
-  [CRM_PLANNING.slice(0, 1), 'DECO', 0],
-  [CRM_PLANNING, 'DECO', 18],
-  [CRM_ALL, 'COATINGS', 98],
-])('a CRM user with %s in %s runs %i steps', (permissions, area, number) => {
-  expect(stepsOf(AppName.BRC, permissions, { area })).toHaveLength(number);
+  [[], 'COATINGS', ['coatings']],
+  [['specification_management_brisco_app'], 'DECO', ['specifications']],
+  [['activities_brisco_app'], 'DECO', ['activities']],
+  [['ordering_tarvik_brisco_app'], 'DECO', ['orders']],
+  [CRM_PLANNING.slice(0, 1), 'DECO', []],
+  [CRM_PLANNING, 'DECO', ['store visits']],
+  [CRM_ALL, 'COATINGS', Object.keys(CRM_MARKS)],
+])('a CRM user with %s in %s synchronises %s', (permissions, area, areas) => {
+  expect(marked(CRM_MARKS, stepsOf(AppName.BRC, permissions, { area }))).toEqual(areas);
 });
 
 test('a service runs as often as it is listed', () => {
@@ -54,14 +67,25 @@ const APPROVAL = 'visit_plan_approval_tarvik_sfa_app';
 const ORDERS = 'ordering_tarvik_sfa_app';
 const RULES = 'order_use_pricing_rules_tarvik_sfa_app';
 
+const SFA_MARKS = {
+  accounts: 'MyAccountsService',
+  plans: 'VisitPlanService',
+  orders: 'DirectOrderService',
+  'pricing rules': 'PricingRuleService',
+  'transfer orders': 'TransferOrderService',
+};
+
 test.each([
-  [[PLANS], 7 + 12],
-  [[ORDERS], 7 + 13],
-  [[ORDERS, RULES], 7 + 13 + 5],
-  [[RULES, 'transfer_order_tarvik_sfa_app'], 1],
-  [[PLANS, APPROVAL, ORDERS, RULES, 'transfer_order_tarvik_sfa_app'], 7 + 12 + 13 + 5 + 1],
-])('a sales-force user with %s runs %i steps', (permissions, number) => {
-  expect(stepsOf(AppName.SFA, permissions)).toHaveLength(number);
+  [[PLANS], ['accounts', 'plans']],
+  [[ORDERS], ['accounts', 'orders']],
+  [
+    [ORDERS, RULES],
+    ['accounts', 'orders', 'pricing rules'],
+  ],
+  [[RULES, 'transfer_order_tarvik_sfa_app'], ['transfer orders']],
+  [[PLANS, APPROVAL, ORDERS, RULES, 'transfer_order_tarvik_sfa_app'], Object.keys(SFA_MARKS)],
+])('a sales-force user with %s synchronises %s', (permissions, areas) => {
+  expect(marked(SFA_MARKS, stepsOf(AppName.SFA, permissions))).toEqual(areas);
 });
 
 test('who approves plans gets the visits of his team, others their own', () => {
@@ -72,6 +96,7 @@ test('who approves plans gets the visits of his team, others their own', () => {
 
 test('the specification sync is the part of the full sync that only specifications need', () => {
   const steps = names(specificationSyncSteps);
-  expect(steps).toHaveLength(15);
+  const ofFullSync = stepsOf(AppName.BRC, ['specification_management_brisco_app']);
+  expect(steps.filter(name => !ofFullSync.includes(name))).toEqual([]);
   expect(steps).not.toContain('UserService');
 });

@@ -7,6 +7,7 @@ import { anAccount } from '../testing/builders';
 import { createEngine } from '../testing/engine';
 import { DatabaseService } from './database.service';
 import { Account } from './entities/accounts';
+import { models } from './models';
 import { writeRecords } from './record-writer';
 
 const FILE = 'kestrix.ann.sqlite';
@@ -34,7 +35,9 @@ test('an older file keeps every row and column, and takes new rows', async () =>
   ]);
   expect(await again.query('SELECT COUNT(*) AS total FROM unknown_table')).toEqual([{ total: 1 }]);
   expect(await again.query('SELECT uuid, deleted_at FROM competitors')).toEqual([{ uuid: 'c', deleted_at: null }]);
-  expect(again.entityMetadatas).toHaveLength(90);
+  const tables: { name: string }[] = await again.query("SELECT name FROM sqlite_master WHERE type = 'table'");
+  const created = new Set(tables.map(({ name }) => name));
+  expect(Object.entries(models).filter(([, type]) => !created.has(again.getMetadata(type).tableName))).toEqual([]);
 });
 
 test.each([

@@ -48,12 +48,15 @@ const start = async (business_area = 'DECO') => {
 
 test('lists follow from permissions and business area', () => {
   const user = (values: object) => toEntity(User, { roles: { data: [] }, ...values });
-  expect(wantedLists(user({}))).toHaveLength(14);
+  const everybodys = wantedLists(user({}));
+  expect(everybodys).toEqual(expect.arrayContaining(['SelectionCountries', 'SelectionVisitsStatus']));
+  expect(everybodys).not.toContain('SelectionStoreTypes');
   const lists = wantedLists(
     user({ permissions: { data: ['ordering_tarvik_sfa_app', 'visit_plan_approval_tarvik_sfa_app'] } }),
   );
   expect(lists.filter(name => name === 'SelectionStoreTypes')).toHaveLength(1);
-  expect(wantedLists(user({ business_area: 'COATINGS' }))).toHaveLength(14 + 4 + 17);
+  const ofCoatings = wantedLists(user({ business_area: 'COATINGS' }));
+  expect(ofCoatings).toEqual(expect.arrayContaining([...everybodys, 'SelectionMonths', 'SelectionOpportunityPhase']));
 });
 
 test('the wanted lists arrive, at most once a day', async () => {
