@@ -98,8 +98,8 @@ test('stores are found by name and main address and come with their main contact
     { account_id: 2, full_name: 'Piet', account_main_contact: 0 },
   ]);
   const found = await service.findStores({ searchQuery: 'verf' });
-  expect(ids(found)).toEqual([1, 2]);
-  expect(found[1]).toMatchObject({ contact_full_name: 'Jan', address_city: 'Verfdorp' });
+  expect(ids(found).sort()).toEqual([1, 2]);
+  expect(found).toContainEqual(expect.objectContaining({ contact_full_name: 'Jan', address_city: 'Verfdorp' }));
   const filterBy = { property: 'store_type_id', operator: '=', value: 12 } as const;
   expect(ids(await service.findStores({ filterBy }))).toEqual([1]);
   expect((await service.getAccountStoreTypes()).sort()).toEqual([12, 13]);

@@ -208,7 +208,7 @@ export class AccountService extends RemoteModelService<Account> {
 
   private async findStoreValues(column: 'store_type_id' | 'status_id'): Promise<number[]> {
     const isSet: Rule = where(column, '!=', null);
-    const query = { condition: 'AND' as const, rules: [live(), isSet, IS_STORE], selection: [column], groupBy: column };
+    const query = { ...allOf(live(), isSet, IS_STORE), selection: [column], groupBy: column };
     return (await this.findLocalWhereP(query)).map(account => account[column]!);
   }
 

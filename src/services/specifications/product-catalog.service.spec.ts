@@ -9,6 +9,7 @@ import { KeyValueStorage } from '../../platform/key-value-storage';
 import { NodeSqlStore } from '../../platform/sqlite/node-sql-store';
 import { startSignedIn } from '../testing';
 import { startOfYesterday, toUnixTime } from './catalog-dates';
+import { catalogTables } from './catalog-tables';
 import { ProductCatalogService } from './product-catalog.service';
 
 const DATE_KEY = 'ann.synchronisation.product-catalog.date';
@@ -82,7 +83,8 @@ test('the first sign-in downloads the catalogue, later syncs apply its changes',
   await service.synchroniseP();
 
   expect(messages).toEqual(['fetchRemote', 'updateLocal', 'done']);
-  expect(asked()).toHaveLength(12);
+  const feeds = Object.keys(catalogTables).map(table => `/catalog/changes/${table}`);
+  expect(asked().map(([path]) => path)).toEqual(feeds);
   expect(await parts.count()).toBe(402);
   const door = await parts.findOneByOrFail({ uuid: 'door' });
   expect(door).toMatchObject({ name: 'Front door', updated_at: changed, synced_at: null, is_new: true });
