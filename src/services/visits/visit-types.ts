@@ -6,12 +6,12 @@ export interface NewRemoteVisit {
   /** UTC, as is `end` */
   start: string;
   end: string;
-  location: string | null;
-  body: string | null;
-  subject: string | null;
-  account_id: number | null;
-  campaign_visit_id: number | null;
-  activity_type_ids: number[];
+  location: string;
+  body?: string;
+  subject?: string;
+  account_id?: number;
+  campaign_visit_id?: number | null;
+  activity_type_ids?: string[];
 }
 
 /** The surveys of one campaign that can be answered in a visit. */

@@ -88,7 +88,7 @@ test('a visit made online is stored with all that belongs to it', async () => {
   const { get, rows, backend } = await startVisits({ accounts: [{ uuid: 'a', id: 5, owner_id: 1, name: 'Shop' }] });
   const times = { start: noon, end: `${today} 13:00:00` };
   const text = { location: 'Delft', body: '', subject: 'Offer' };
-  const payload = { owner_id: 1, ...times, ...text, account_id: 5, campaign_visit_id: null, activity_type_ids: [1] };
+  const payload = { owner_id: 1, ...times, ...text, account_id: 5, campaign_visit_id: null, activity_type_ids: ['1'] };
   const { uuid } = await firstValueFrom(get(VisitService).createRemoteVisit(payload));
   expect(await rows(Visit)).toMatchObject([{ uuid, account_id: 5 }]);
   expect(await rows(CalendarEvent)).toMatchObject([{ eventable_uuid: uuid, subject: 'Offer' }]);

@@ -4,6 +4,11 @@ import type { Choice } from '../overlay/overlays.service';
 import { isBeingEdited } from './form-mode.directive';
 import { ShownValueComponent } from './shown-value.component';
 
+export interface SelectChoice<V> extends Choice<V> {
+  /** Stands above the choices that follow, and can't be chosen itself. */
+  isHeading?: boolean;
+}
+
 /** One of a few values, chosen in place. Longer lists are picked on a screen of their own. */
 @Component({
   selector: 'app-select-field',
@@ -19,8 +24,10 @@ import { ShownValueComponent } from './shown-value.component';
           [value]="value()"
           (ionChange)="valueChange.emit($event.detail.value)"
         >
-          @for (choice of choices(); track choice.value) {
-            <ion-select-option [value]="choice.value">{{ choice.text }}</ion-select-option>
+          @for (choice of choices(); track $index) {
+            <ion-select-option [value]="choice.value" [disabled]="choice.isHeading">{{
+              choice.text
+            }}</ion-select-option>
           }
         </ion-select>
       </ion-item>
@@ -31,7 +38,7 @@ import { ShownValueComponent } from './shown-value.component';
 })
 export class SelectFieldComponent<V> {
   readonly label = input.required<string>();
-  readonly choices = input.required<Choice<V>[]>();
+  readonly choices = input.required<SelectChoice<V>[]>();
   readonly value = input<V | null>();
   readonly valueChange = output<V>();
   readonly placeholder = input<string>();
