@@ -21,6 +21,10 @@ function textOf(element: Element): string {
   return plain(texts.join(' '));
 }
 
+/** The kit hands its buttons' names on to the elements inside. */
+const spokenNameOf = (element: Element): string | null | undefined =>
+  element.ariaLabel ?? element.shadowRoot?.querySelector('[aria-label]')?.ariaLabel;
+
 /** The smallest elements that hold the text. */
 function holdersOf(text: string, element: Element): Element[] {
   if (!textOf(element).includes(text)) return [];
@@ -57,7 +61,9 @@ export class ScreenReader<T> {
   /** Taps what bears the text, whole if there is such, or the name that screen readers say. */
   async tap(text: string): Promise<void> {
     const holders = holdersOf(text, this.element);
-    const labelled = [...this.element.querySelectorAll('[aria-label]')].find(({ ariaLabel }) => ariaLabel === text);
+    const labelled = [...this.element.querySelectorAll(`[aria-label], ${CONTROLS}`)].find(
+      element => spokenNameOf(element) === text,
+    );
     const found = holders.find(element => textOf(element) === text) ?? labelled ?? holders[0];
     if (!found) throw new Error(`Nothing to tap reads "${text}" in: ${this.text()}`);
     const control: Control = found.closest<HTMLElement>(CONTROLS) ?? (found as HTMLElement);

@@ -1,6 +1,9 @@
 import { Injectable } from '@angular/core';
 import { parseJson } from '../../core/json';
 import { DirectOrder, DirectOrderProduct } from '../../data/entities/orders';
+import { toEntity } from '../../data/entity-copy';
+import type { Writable } from '../../data/local-model.service';
+import { writeRecordsIn } from '../../data/record-writer';
 import type { RemoteFindParams } from '../../data/remote-params';
 import { HttpFailure } from '../../platform/http-client';
 import { RemoteModelService } from '../../sync/remote-model.service';
@@ -35,6 +38,18 @@ export class DirectOrderProductService extends RemoteModelService<DirectOrderPro
   override async getRemoteParams(since: string): Promise<RemoteFindParams> {
     const ids = await liveValues(this.databaseService, DirectOrder, 'id');
     return { query: all(isIn('direct_order_id', 'integer', ids), changedSince(since)), limit: 500, appends: ['false'] };
+  }
+
+  /** Stores lines with the total that they make: all, or nothing. A line that is gone meanwhile stays so. */
+  async storeWithTotal(
+    lines: Writable<DirectOrderProduct>[],
+    { uuid, price }: Pick<DirectOrder, 'uuid' | 'price'>,
+  ): Promise<void> {
+    const known = await this.readStored(lines);
+    const stored = lines.filter(line => !line.uuid || known.has(line.uuid));
+    await this.upsertLocalP(stored, manager =>
+      writeRecordsIn(manager, DirectOrder, [toEntity(DirectOrder, { uuid, price })]),
+    );
   }
 
   /** Makes the server's lines of the order equal to the local ones. */

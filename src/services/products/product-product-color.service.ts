@@ -3,6 +3,7 @@ import { ProductProductColor } from '../../data/entities/orders';
 import type { RemoteFindParams } from '../../data/remote-params';
 import { ValidityModelService } from '../../sync/validity-model.service';
 import { related } from '../common/joins';
+import { allOf, among, live } from '../../data/sql/rules';
 import { ofOwnersCountry } from './country-queries';
 
 /** The colours in which a product is made. */
@@ -20,6 +21,13 @@ export class ProductProductColorService extends ValidityModelService<ProductProd
   async findProductColorIdsByProduct({ productId }: { productId: number }): Promise<number[]> {
     const links = await this.findLocalP({ deleted_at: null, product_id: productId });
     return links.map(link => link.product_color_id);
+  }
+
+  /** The same for many products at once. */
+  async findProductColorIds(productIds: number[]): Promise<Map<number, number[]>> {
+    const links = await this.findLocalWhereP(allOf(live(), among('product_id', productIds)));
+    const byProduct = Map.groupBy(links, link => link.product_id);
+    return new Map([...byProduct].map(([id, ofProduct]) => [id, ofProduct.map(link => link.product_color_id)]));
   }
 
   async findProductIdsByColor({ productColorId }: { productColorId: number }): Promise<number[]> {

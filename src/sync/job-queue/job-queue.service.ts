@@ -153,6 +153,14 @@ export class JobQueueService extends JobStore {
     return this.push(singleSyncRequest(record, overrides));
   }
 
+  /**
+   * Stores the upload of a record that the user is still working on. It is to be cancelled once the work is over and its
+   * upload queued; should the app end before, the next start sends what was done.
+   */
+  hold(record: { table?: string; uuid: string }): Promise<QueueJob> {
+    return this.createJob(singleSyncRequest(record));
+  }
+
   async dispatchSingleEntitySyncBatch(records: { table?: string; uuid: string }[]): Promise<void> {
     for (const record of records) await this.dispatchSingleEntitySync(record);
   }

@@ -41,7 +41,7 @@ import { booleanAttribute, Component, input } from '@angular/core';
 
     .fields {
       display: grid;
-      grid-template-columns: repeat(auto-fill, minmax(min(100%, 260px), 1fr));
+      grid-template-columns: repeat(auto-fill, minmax(min(100%, var(--app-field-width, 260px)), 1fr));
       align-items: start;
     }
   `,

@@ -12,9 +12,14 @@ export interface ShownField<T> {
   /** Users without it do not see the field. */
   permission?: string;
   isYesNo?: boolean;
+  /** Translation key of what stands in place of no value. */
+  emptyText?: string;
 }
 
-/** A card of values to read: `<app-field-card title="accounts.labels.general" [record]="account" [fields]="general" />`. */
+/**
+ * A card of values to read: `<app-field-card title="accounts.labels.general" [record]="account" [fields]="general" />`.
+ * Further fields may stand inside.
+ */
 @Component({
   selector: 'app-field-card',
   imports: [CardComponent, ShownValueComponent, TranslatePipe, YesNoComponent],
@@ -25,15 +30,16 @@ export interface ShownField<T> {
           @if (field.isYesNo) {
             <app-yes-no [value]="valueOf(field)" />
           } @else {
-            {{ valueOf(field) }}
+            {{ valueOf(field) || (field.emptyText ?? '' | translate) }}
           }
         </app-shown-value>
       }
+      <ng-content />
     </app-card>
   `,
 })
 export class FieldCardComponent<T extends object> {
-  readonly title = input.required<string>();
+  readonly title = input('');
   readonly record = input.required<T>();
   readonly fields = input.required<ShownField<T>[]>();
 

@@ -107,6 +107,16 @@ export class UtilityService extends Feedback {
     return this.ask({ ...(await this.getDialogTranslations(prefix)), isDangerous }, subject);
   }
 
+  /** Asks before something is taken away; the buttons are "Cancel" and the text of `yes`. */
+  async confirmRemoval(prefix: string, yes: string): Promise<boolean> {
+    const texts = await this.getDialogTranslations(prefix, ['title', 'message']);
+    const buttons = {
+      no: await this.translator.translate('buttons.cancel'),
+      yes: await this.translator.translate(yes),
+    };
+    return this.ask({ ...texts, buttons, isDangerous: true });
+  }
+
   async ask({ title, message, buttons, isDangerous }: DialogTranslations, subject?: string | null): Promise<boolean> {
     const alert = await this.alertController.create({
       header: title,

@@ -1,7 +1,7 @@
-import { Component, computed, input, output, signal } from '@angular/core';
+import { Component, input, output, signal } from '@angular/core';
 import { IonButton, IonButtons, IonDatetime, IonPopover } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
-import { dateLocale } from '../pipes/date-locale';
+import { deviceLocale } from '../pipes/date-locale';
 import { PickFieldComponent } from './pick-field.component';
 
 /** A row whose tap opens wheels for a date, or a date and a time. The fields for one or the other build on it. */
@@ -54,8 +54,7 @@ export class WheelFieldComponent {
   readonly max = input('2100-01-01');
   readonly picked = output<string>();
   readonly isOpen = signal(false);
-  /** The device knows Chinese under another name. */
-  readonly locale = computed(() => (dateLocale() === 'cn' ? 'zh' : dateLocale()));
+  readonly locale = deviceLocale;
 
   onPick(value: string | string[] | null | undefined): void {
     if (typeof value === 'string') this.picked.emit(value);

@@ -27,6 +27,8 @@ export class PickerComponent<T extends object> {
   readonly list = input.required<ListSource<T>>();
   readonly title = input.required<string>();
   readonly rowText = input.required<keyof T>();
+  readonly searchText = input('forms.placeholders.search');
+  readonly emptyText = input('common.empty');
   readonly loadingText = input('message.info.loading');
   readonly picked = output<T>();
   readonly closed = output();

@@ -8,3 +8,6 @@ export function setDateLocale(id: string, locale: ILocale): void {
   dayjs.locale(id, locale);
   dateLocale.set(id);
 }
+
+/** The same for the device's own formats, which know Chinese under another name. */
+export const deviceLocale = (): string => (dateLocale() === 'cn' ? 'zh' : dateLocale());

@@ -1,0 +1,40 @@
+import { Component, signal } from '@angular/core';
+import { IonContent } from '@ionic/angular';
+import { TranslatePipe } from '@ngx-translate/core';
+import { TextFieldComponent } from '../../../ui/form/text-field.component';
+import { FooterAnswersComponent } from '../../../ui/header/footer-answers.component';
+import { PopupHeaderComponent } from '../../../ui/header/popup-header.component';
+import { reply } from '../../../ui/overlay/reply';
+
+/** Asks before an approved order is taken back, and why. */
+@Component({
+  selector: 'cancel-order',
+  imports: [FooterAnswersComponent, IonContent, PopupHeaderComponent, TextFieldComponent, TranslatePipe],
+  template: `
+    <app-popup-header [title]="'orderDetail.message.dialog.cancelOrder.title' | translate" (closed)="close()" />
+    <ion-content>
+      @let label = 'orderDetail.message.dialog.cancelOrder.comment' | translate;
+      <app-text-field
+        [label]="label"
+        [placeholder]="label"
+        [rows]="3"
+        [value]="comment()"
+        (valueChange)="comment.set($event)"
+      />
+    </ion-content>
+    <app-footer-answers
+      [no]="'orderDetail.message.dialog.cancelOrder.abortCancellation' | translate"
+      [yes]="'orderDetail.message.dialog.cancelOrder.confirmCancellation' | translate"
+      (refused)="close()"
+      (confirmed)="close(true)"
+    />
+  `,
+})
+export class CancelOrderModal {
+  readonly comment = signal<string | undefined>(undefined);
+  readonly reply = reply<{ confirmDeletion: boolean; comment?: string }>();
+
+  close(confirmDeletion = false): Promise<void> {
+    return this.reply.answer({ confirmDeletion, comment: this.comment() });
+  }
+}

@@ -1,0 +1,275 @@
+import { computed, inject, Injectable, signal } from '@angular/core';
+import { LoggerService } from '../../core/logger.service';
+import { DirectOrder, type DirectOrderProduct, type PricingRule } from '../../data/entities/orders';
+import type { QueueJob } from '../../data/entities/system';
+import { ApprovalStatus } from '../../data/entities/visits';
+import { toEntity } from '../../data/entity-copy';
+import type { Writable } from '../../data/local-model.service';
+import { AccountAccountGroupService } from '../../services/accounts/account-account-group.service';
+import { allOf, is, live } from '../../data/sql/rules';
+import { DirectOrderProductService } from '../../services/orders/direct-order-product.service';
+import { DirectOrderService } from '../../services/orders/direct-order.service';
+import { PricingRuleCalculationService } from '../../services/products/pricing-rule-calculation.service';
+import { ProductProductColorService } from '../../services/products/product-product-color.service';
+import { CurrentUser } from '../../services/users/current-user';
+import { JobQueueService } from '../../sync/job-queue/job-queue.service';
+import { LatestLoad } from '../../ui/base/latest-load';
+import { UtilityService } from '../../ui/feedback/utility.service';
+import { permissions } from '../../ui/permissions/permissions';
+import { lineJoins, type OrderDetail, orderJoins } from './order-joins';
+import {
+  addMoney,
+  changeLine,
+  type ChosenProduct,
+  colorPrompt,
+  duplicateLines,
+  hasWrongQuantity,
+  lacksColor,
+  newLine,
+  type OrderLine,
+  totalBeforeDiscount,
+  totalWeight,
+} from './order-lines';
+
+const WRITE_AFTER_MS = 500;
+const NEWEST_FIRST = { sort: 'created_at', order: 'DESC' } as const;
+
+const uploadOptions = (updateView: boolean) => ({ eventParams: { options: { updateView, syncProducts: true } } });
+
+/** What can be changed of a line that is stored. */
+const changeable = ({
+  uuid,
+  quantity,
+  user_discount_percentage,
+  total_discount_percentage,
+  product_color_id,
+}: OrderLine) => ({ uuid, quantity, user_discount_percentage, total_discount_percentage, product_color_id });
+
+/**
+ * The order that is open, its lines and all that changes them. A change shows at once; series of taps are stored
+ * together a moment later, and everything that reads or sends the order stores them first.
+ */
+@Injectable()
+export class OrderEditor {
+  readonly may = permissions(
+    'order_detail_product_show_discount_tarvik_sfa_app',
+    'order_discount_tarvik_sfa_app',
+    'order_detail_header_ship_to_tarvik_sfa_app',
+  );
+  /** Undefined until it is read, null when it is not on the device. */
+  readonly order = signal<OrderDetail | null | undefined>(undefined);
+  /** The newest first. */
+  readonly products = signal<OrderLine[]>([]);
+  /** No sync is at work on the order. */
+  readonly isModelEditable = signal(true);
+
+  readonly isOpen = computed(() => this.order()?.approval_status_id === ApprovalStatus.OPEN);
+  readonly canChange = computed(() => this.isOpen() && this.isModelEditable());
+  readonly weight = computed(() => totalWeight(this.products()));
+  readonly listTotal = computed(() => totalBeforeDiscount(this.products()));
+  readonly duplicateProducts = computed(() => duplicateLines(this.products()));
+  readonly lacksAddress = computed(
+    () => this.may().order_detail_header_ship_to_tarvik_sfa_app && !this.order()?.delivery_address_id,
+  );
+  readonly showTotalBeforeDiscount = computed(
+    () => this.listTotal().toFixed(2) !== Number(this.order()?.price ?? 0).toFixed(2),
+  );
+  readonly isSubmitBlocked = computed(
+    () =>
+      !this.products().length ||
+      this.lacksAddress() ||
+      this.duplicateProducts().size > 0 ||
+      this.products().some(line => hasWrongQuantity(line) || lacksColor(line)),
+  );
+
+  private readonly orders = inject(DirectOrderService);
+  private readonly lines = inject(DirectOrderProductService);
+  private readonly accountGroups = inject(AccountAccountGroupService);
+  private readonly pricingRules = inject(PricingRuleCalculationService);
+  private readonly productColors = inject(ProductProductColorService);
+  private readonly jobQueue = inject(JobQueueService);
+  private readonly utility = inject(UtilityService);
+  private readonly logger = inject(LoggerService);
+
+  private readonly user = inject(CurrentUser).user;
+  private readonly loads = new LatestLoad();
+  private readonly unsaved = new Set<string>();
+  private writeTimer?: ReturnType<typeof setTimeout>;
+  private writing: Promise<void> = Promise.resolve();
+  /** Counts the changes, so that a load can tell whether it has read them all. */
+  private changes = 0;
+  private needsSync = false;
+  private heldUpload?: QueueJob;
+
+  /** Products that cannot be ordered once more, as they have no other colour. */
+  completeProducts(): number[] {
+    const complete = this.products().filter(line => line.color_prompt_visibility !== 'showdropdown');
+    return complete.map(({ product_id }) => product_id);
+  }
+
+  async load(uuid: string): Promise<void> {
+    const isNewest = this.loads.begin();
+    for (;;) {
+      await this.flush();
+      const seen = this.changes;
+      const [order, lines] = await Promise.all([this.readOrder(uuid), this.readLines(uuid)]);
+      if (!isNewest()) return;
+      if (seen !== this.changes) continue;
+      this.order.set(order);
+      this.products.set(lines);
+      return;
+    }
+  }
+
+  /** Quantity and discount; the order's total follows by the difference. */
+  change(line: OrderLine, changes: Partial<OrderLine>): void {
+    const changed = changeLine(line, changes);
+    this.products.update(lines => lines.map(each => (each.uuid === line.uuid ? changed : each)));
+    this.addToTotal(changed.total_price - line.total_price);
+    this.unsaved.add(line.uuid);
+    clearTimeout(this.writeTimer);
+    this.writeTimer = setTimeout(
+      () => void this.flush().catch(error => this.utility.handleError(error)),
+      WRITE_AFTER_MS,
+    );
+  }
+
+  /** Stores what waits. What could not be stored waits on. */
+  flush(): Promise<void> {
+    clearTimeout(this.writeTimer);
+    const write = () => this.writeUnsaved();
+    return (this.writing = this.writing.then(write, write));
+  }
+
+  async addProducts(chosen: ChosenProduct[]): Promise<void> {
+    await this.flush();
+    const order = this.order()!;
+    const [rules, colors] = await Promise.all([
+      this.findRules(chosen, order.account_id),
+      this.productColors.findProductColorIds(chosen.map(({ id }) => id!)),
+    ]);
+    const added = chosen.map(product => {
+      const rule = rules?.get(product.id);
+      const line = newLine(product, rule, colors.get(product.id!));
+      this.logDiscount(order, line, rule);
+      return Object.assign(line, { direct_order_id: order.id, direct_order_uuid: order.uuid });
+    });
+    const price = addMoney(
+      order.price,
+      added.reduce((sum, line) => sum + line.total_price, 0),
+    );
+    await this.markChanged();
+    await this.lines.storeWithTotal(added, { uuid: order.uuid, price });
+    await this.load(order.uuid);
+  }
+
+  async remove(line: OrderLine): Promise<void> {
+    await this.flush();
+    await this.markChanged();
+    await this.lines.deleteP(line);
+    this.products.update(lines => lines.filter(({ uuid }) => uuid !== line.uuid));
+    this.addToTotal(-line.total_price);
+    await this.orders.updateLocal(this.order()!.uuid, { price: this.order()!.price });
+  }
+
+  /** Columns of the order itself, with what the page shows for them. */
+  async update(changes: Writable<DirectOrder>, shown: Partial<OrderDetail> = {}): Promise<void> {
+    await this.flush();
+    await this.markChanged();
+    const { uuid } = this.order()!;
+    if (!(await this.orders.updateLocal(uuid, changes))) return;
+    this.show({ ...changes, ...shown } as Partial<OrderDetail>);
+  }
+
+  async deleteOrder(): Promise<void> {
+    clearTimeout(this.writeTimer);
+    this.unsaved.clear();
+    await this.writing.catch(() => undefined);
+    await this.jobQueue.remove(this.orders, this.order()! as DirectOrder, uploadOptions(false));
+    this.order.set(null);
+    await this.releaseUpload();
+  }
+
+  /** Sends what was changed since the page was opened. */
+  async leave(): Promise<void> {
+    try {
+      await this.flush();
+    } catch (error) {
+      await this.utility.handleError(error);
+    }
+    const order = this.order();
+    if (!this.needsSync || !order) return;
+    if (this.isOpen() || order.request_cancellation) {
+      const isRequest = !!order.request_approval || !!order.request_cancellation;
+      await this.jobQueue.dispatchSingleEntitySync(order, uploadOptions(isRequest));
+    }
+    await this.releaseUpload();
+  }
+
+  private async readOrder(uuid: string): Promise<OrderDetail | null> {
+    return (await this.orders.findOneLocalP({ uuid, deleted_at: null }, orderJoins)) as OrderDetail | null;
+  }
+
+  private async readLines(uuid: string): Promise<OrderLine[]> {
+    const query = { ...allOf(live(), is('direct_order_uuid', uuid)), orderBy: NEWEST_FIRST };
+    const lines = (await this.lines.findLocalWhereP(query, lineJoins)) as OrderLine[];
+    const colors = await this.productColors.findProductColorIds(lines.map(({ product_id }) => product_id));
+    for (const line of lines) line.color_prompt_visibility = colorPrompt(colors.get(line.product_id));
+    return lines;
+  }
+
+  /** Users who are shown no discounts order at list prices. */
+  private async findRules(products: ChosenProduct[], accountId: number) {
+    if (!this.may().order_detail_product_show_discount_tarvik_sfa_app) return undefined;
+    const accountGroupId = await this.accountGroups.findGroupIdByAccount(accountId);
+    return this.pricingRules.getPricingRules(products, { accountId, accountGroupId });
+  }
+
+  private async writeUnsaved(): Promise<void> {
+    const uuids = [...this.unsaved];
+    if (!uuids.length) return;
+    this.unsaved.clear();
+    const changed = this.products().filter(({ uuid }) => uuids.includes(uuid));
+    const { uuid, price } = this.order()!;
+    try {
+      await this.markChanged();
+      await this.lines.storeWithTotal(changed.map(changeable), { uuid, price });
+    } catch (error) {
+      for (const each of uuids) this.unsaved.add(each);
+      throw error;
+    }
+  }
+
+  private addToTotal(change: number): void {
+    this.changes++;
+    this.needsSync = true;
+    this.show({ price: addMoney(this.order()!.price, change) });
+  }
+
+  /** Its upload is stored first: a change without one would never reach the server. */
+  private async markChanged(): Promise<void> {
+    this.needsSync = true;
+    this.heldUpload ??= await this.jobQueue.hold(this.order()!);
+  }
+
+  private async releaseUpload(): Promise<void> {
+    this.needsSync = false;
+    const held = this.heldUpload;
+    this.heldUpload = undefined;
+    if (held) await this.jobQueue.cancel(held);
+  }
+
+  private show(changes: Partial<OrderDetail>): void {
+    this.order.update(order => order && (toEntity(DirectOrder, { ...order, ...changes }) as OrderDetail));
+  }
+
+  private logDiscount({ id: orderId, account_id }: DirectOrder, line: DirectOrderProduct, rule?: PricingRule): void {
+    const details = {
+      ...{ orderId, accountId: account_id, productId: line.product_id },
+      ...{ pricingRuleId: rule?.id, accountGroupId: rule?.account_group_id, userId: this.user()?.id },
+      productUserDiscount: line.user_discount_percentage,
+      productPricingRuleDiscount: line.pricing_rule_discount_percentage,
+    };
+    void this.logger.info(details, 'Order discount calculated');
+  }
+}

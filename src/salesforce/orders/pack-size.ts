@@ -1,0 +1,19 @@
+type PackSize = number | null | undefined;
+
+/** Products are sold in whole packs. Without a pack size no quantity is right but none. */
+export const isWholePacks = (quantity: number, packSize: PackSize): boolean =>
+  packSize ? quantity % packSize === 0 : !quantity;
+
+/** The next full pack above the quantity. */
+export const onePackMore = (quantity: number, packSize: PackSize): number =>
+  packSize ? (Math.floor(quantity / packSize) + 1) * packSize : quantity;
+
+/** The next full pack below the quantity, in the end none. */
+export const onePackLess = (quantity: number, packSize: PackSize): number =>
+  packSize ? Math.max(Math.ceil(quantity / packSize) - 1, 0) * packSize : quantity;
+
+/** What the user has typed, where it can be a quantity at all; an emptied field is null. */
+export function typedQuantity(text: string): number | null {
+  const quantity = text.trim() === '' ? NaN : Number(text);
+  return Number.isInteger(quantity) && quantity >= 0 ? quantity : null;
+}

@@ -1,0 +1,178 @@
+import { Account, Address } from '../../data/entities/accounts';
+import {
+  DirectOrder,
+  DirectOrderProduct,
+  DirectOrderStatus,
+  Product,
+  ProductColor,
+  ProductProductColor,
+} from '../../data/entities/orders';
+import { ApprovalStatus } from '../../data/entities/visits';
+import { Events } from '../../core/events';
+import { openScreen, rowsOf } from '../../testing/screen';
+import { QuentaOrderDetailPage } from './quenta-order-detail.page';
+
+const SYNCED = { synced_at: '2024-01-01 00:00:00', updated_at: '2024-01-01 00:00:00', deleted_at: null };
+const PERMISSIONS = [
+  'order_detail_product_show_discount_tarvik_sfa_app',
+  'order_discount_tarvik_sfa_app',
+  'order_detail_header_ship_to_tarvik_sfa_app',
+  'order_integration_email_direct_orders',
+];
+const product = (id: number, more: Partial<Product> = {}) => ({
+  ...{ id, name: `Paint ${id}`, listprice: 10, listprice_currency: 'EUR', pack_size: 6, volume: 2 },
+  ...{ user_discount_allowed: 1, deleted_at: null, ...more },
+});
+const line = (uuid: string, product_id: number, more: Partial<DirectOrderProduct> = {}) => ({
+  ...{ uuid, product_id, direct_order_uuid: 'order', quantity: 12, price: 10, ...SYNCED, ...more },
+});
+
+async function open(order: Partial<DirectOrder> = {}, lines = [line('one', 1), line('two', 2)]) {
+  const values = { uuid: 'order', id: 40, account_id: 3, pricelist_id: 5, price: 240, delivery_address_id: 8 };
+  const status = { status_id: DirectOrderStatus.OPEN, approval_status_id: ApprovalStatus.OPEN };
+  const screen = await openScreen(QuentaOrderDetailPage, {
+    permissions: PERMISSIONS,
+    params: { uuid: 'order' },
+    rows: [
+      rowsOf(Account, { id: 3, name: 'Shop', sap_id: '77' }),
+      rowsOf(Address, { id: 8, address: 'Quay 1' }),
+      rowsOf(Product, product(1), product(2), product(3, { volume: 1 })),
+      rowsOf(ProductColor, { id: 21, name: 'Red' }, { id: 22, name: 'Blue' }),
+      rowsOf(ProductProductColor, { product_id: 3, product_color_id: 21 }, { product_id: 3, product_color_id: 22 }),
+      rowsOf(DirectOrder, { ...values, ...status, ...SYNCED, ...order }),
+      rowsOf(DirectOrderProduct, ...lines),
+    ],
+  });
+  const stored = async () => ({
+    order: (await screen.read(DirectOrder, { uuid: 'order' }))[0],
+    lines: Object.fromEntries((await screen.read(DirectOrderProduct)).map(each => [each.uuid, each])),
+  });
+  const uploads = async () => (await screen.jobs()).map(({ eventParams }) => eventParams);
+  return { screen, stored, uploads };
+}
+
+test('what was tapped just before leaving is stored, and the order goes up once', async () => {
+  const { screen, stored, uploads } = await open();
+  expect(screen.text('ion-footer')).toContain('Total Value 240.00');
+  await screen.tap('Quantity +');
+  await screen.tap('Quantity +');
+  await screen.tap('Discount % +');
+  expect(screen.text('ion-footer')).toContain('Total Value 360.00 357.60');
+  await screen.leave();
+  const { order, lines } = await stored();
+  expect(order.price).toBe(357.6);
+  expect(Object.values(lines)).toContainEqual(
+    expect.objectContaining({ quantity: 24, user_discount_percentage: 1, total_discount_percentage: 1 }),
+  );
+  expect(await uploads()).toEqual([
+    { table: 'direct_orders', uuid: 'order', options: { updateView: false, syncProducts: true } },
+  ]);
+});
+
+test('should the app end while the order is open, its upload is waiting already', async () => {
+  const { screen, uploads } = await open();
+  expect(await uploads()).toEqual([]);
+  await screen.tap('Quantity +');
+  document.dispatchEvent(new Event('visibilitychange'));
+  await screen.settle();
+  expect(await uploads()).toMatchObject([{ table: 'direct_orders', uuid: 'order' }]);
+});
+
+test('leaving without a change sends nothing', async () => {
+  const { screen, uploads } = await open();
+  await screen.leave();
+  expect(await uploads()).toEqual([]);
+});
+
+test('a reload in the middle of a change keeps it', async () => {
+  const { screen, stored } = await open();
+  const events = screen.get(Events);
+  await screen.tap('Quantity +');
+  events.publish('view:update', { sync_type: 'single-sync', model_table: 'direct_orders', model_uuid: 'order' });
+  await screen.settle();
+  expect(screen.text('ion-footer')).toContain('300.00');
+  expect((await stored()).order.price).toBe(300);
+});
+
+test('a quantity of nought asks for the removal and counts only when confirmed', async () => {
+  const { screen, stored } = await open({ price: 120 }, [line('one', 1)]);
+  await screen.fill('Quantity', '0');
+  expect(screen.overlay().text).toContain('Are you sure you want to remove this product?');
+  await screen.overlay().press('Cancel');
+  await screen.tap('Discount % +');
+  await screen.page.editor.flush();
+  expect(await stored()).toMatchObject({ order: { price: 118.8 }, lines: { one: { quantity: 12 } } });
+  await screen.fill('Quantity', '0');
+  await screen.overlay().press('Ok');
+  await screen.settle();
+  expect(screen.text()).toContain('This order has no products yet.');
+  expect(await stored()).toMatchObject({ order: { price: 0 }, lines: { one: { deleted_at: expect.any(String) } } });
+});
+
+test('an order is submitted as it stands on the screen, once nothing is wrong with it', async () => {
+  const { screen, stored, uploads } = await open({}, [line('one', 3)]);
+  await expect(screen.tap('Submit Order')).rejects.toThrow('disabled');
+  await screen.tap('Select color');
+  expect(screen.overlay().inputs).toEqual({ productId: 3 });
+  await screen.overlay().dismiss({ color: { id: 22, name: 'Blue' } });
+  await screen.settle();
+  await screen.fill('Quantity', '7');
+  await expect(screen.tap('Submit Order')).rejects.toThrow('disabled');
+  await screen.tap('Quantity +');
+  await screen.tap('Submit Order');
+  await screen.overlay().dismiss({ submit: true });
+  await screen.settle();
+  expect(await stored()).toMatchObject({
+    order: { request_approval: 1 },
+    lines: { one: { quantity: 12, product_color_id: 22 } },
+  });
+  expect(screen.visited).toEqual(['/sfa-quenta/order-list']);
+  await screen.leave();
+  expect(await uploads()).toMatchObject([{ options: { updateView: true } }]);
+});
+
+test('added products are priced and stored together with the total', async () => {
+  const { screen, stored } = await open();
+  await screen.tap('Add Products');
+  expect(screen.overlay().inputs).toMatchObject({ accountId: 3, pricelistId: 5, selectedProducts: [1, 2] });
+  const chosen = { id: 3, quantity: 6, listprice: 10, product_group_id: 0, volume: 1, product_color_id: 21 };
+  await screen.overlay().dismiss({ products: [chosen] });
+  await screen.settle();
+  expect(screen.text()).toContain('Red');
+  const { order, lines } = await stored();
+  expect(order.price).toBe(300);
+  expect(Object.values(lines)).toContainEqual(
+    expect.objectContaining({ product_id: 3, quantity: 6, direct_order_id: 40, direct_order_uuid: 'order' }),
+  );
+});
+
+test('a deleted order takes its waiting changes along', async () => {
+  const { screen, stored, uploads } = await open();
+  await screen.tap('Quantity +');
+  await screen.tap('Delete Order');
+  await screen.overlay().press('Delete');
+  await screen.settle();
+  await screen.leave();
+  const { order, lines } = await stored();
+  expect(order).toMatchObject({ price: 240, deleted_at: expect.any(String) });
+  expect(lines['one'].quantity).toBe(12);
+  expect(await uploads()).toHaveLength(1);
+});
+
+test('an approved order can be taken back within a day, and is only read otherwise', async () => {
+  const submitted_at = new Date().toISOString().slice(0, 19).replace('T', ' ');
+  const { screen, stored, uploads } = await open({ approval_status_id: ApprovalStatus.APPROVED, submitted_at });
+  await expect(screen.tap('Add Products')).rejects.toThrow('disabled');
+  await screen.tap('Cancel Order');
+  await screen.overlay().dismiss({ confirmDeletion: true, comment: 'Twice' });
+  await screen.settle();
+  expect((await stored()).order).toMatchObject({ request_cancellation: 1, cancellation_reason: 'Twice' });
+  expect(screen.toasts.join()).toContain('cancel the order #40');
+  await screen.leave();
+  expect(await uploads()).toMatchObject([{ options: { updateView: true } }]);
+});
+
+test('an order that is gone says so', async () => {
+  const { screen } = await open({ deleted_at: '2024-02-01 00:00:00' });
+  expect(screen.text()).toContain('This record is not on the device');
+});

@@ -1,0 +1,251 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { ActivatedRoute } from '@angular/router';
+import { IonButton, IonButtons, IonContent, IonFooter, IonIcon, NavController } from '@ionic/angular';
+import { TranslatePipe } from '@ngx-translate/core';
+import {
+  addCircleOutline,
+  caretDown,
+  caretUp,
+  chatboxEllipsesOutline,
+  closeCircleOutline,
+  cubeOutline,
+  documentOutline,
+  paperPlaneOutline,
+  returnUpBack,
+} from 'ionicons/icons';
+import { localNow } from '../../core/dates';
+import { DirectOrderStatus } from '../../data/entities/orders';
+import { ApprovalStatus } from '../../data/entities/visits';
+import { BasePage } from '../../ui/base/base-page';
+import { CardComponent } from '../../ui/card/card.component';
+import { FieldCardComponent } from '../../ui/card/field-card.component';
+import { PageColumnComponent } from '../../ui/card/page-column.component';
+import { FormModeDirective } from '../../ui/form/form-mode.directive';
+import { PickFieldComponent } from '../../ui/form/pick-field.component';
+import { WheelFieldComponent } from '../../ui/form/wheel-field.component';
+import { SalesHeaderComponent } from '../../ui/header/sales-header.component';
+import { NoticeComponent } from '../../ui/notice/notice.component';
+import { permissions } from '../../ui/permissions/permissions';
+import { AmountPipe } from '../../ui/pipes/amount.pipe';
+import { DateFormatPipe } from '../../ui/pipes/date-format.pipe';
+import { AddProductsModal } from './add-products/add-products.modal';
+import { AddRemarksModal } from './dialogs/add-remarks.modal';
+import { ApprovalStatusModal } from './dialogs/approval-status.modal';
+import { CancelOrderModal } from './dialogs/cancel-order.modal';
+import { SubmitOrderPopover } from './dialogs/submit-order.popover';
+import { OrderEditor } from './order-editor';
+import { OrderLineComponent } from './order-line.component';
+import { accountFields, sapFields } from './order-fields';
+import { canCancelOrder, orderStatusKey } from './order-status';
+import { SelectShipToPopup } from './select-ship-to.popup';
+
+const ORDER_LIST = '/sfa-quenta/order-list';
+const SENDS_EMAIL = 'order_integration_email_direct_orders';
+
+interface Finished {
+  sync_type?: string;
+  model_table?: string;
+  model_uuid?: string;
+}
+
+/** One order: its account and terms, its products, and its way from draft to approval or cancellation. */
+@Component({
+  selector: 'page-order-detail',
+  imports: [
+    AmountPipe,
+    CardComponent,
+    DateFormatPipe,
+    FieldCardComponent,
+    FormModeDirective,
+    IonButton,
+    IonButtons,
+    IonContent,
+    IonFooter,
+    IonIcon,
+    NoticeComponent,
+    OrderLineComponent,
+    PageColumnComponent,
+    PickFieldComponent,
+    SalesHeaderComponent,
+    TranslatePipe,
+    WheelFieldComponent,
+  ],
+  providers: [OrderEditor],
+  templateUrl: './quenta-order-detail.page.html',
+  styleUrl: './quenta-order-detail.page.css',
+  host: { '(document:visibilitychange)': 'attempt(editor.flush())' },
+})
+export class QuentaOrderDetailPage extends BasePage {
+  readonly editor = inject(OrderEditor);
+  readonly may = permissions(
+    'order_detail_header_ship_to_tarvik_sfa_app',
+    'order_detail_header_requested_delivery_date_tarvik_sfa_app',
+    'order_integration_sap',
+    SENDS_EMAIL,
+  );
+  readonly icons = {
+    ...{ addCircleOutline, caretDown, caretUp, chatboxEllipsesOutline, closeCircleOutline, cubeOutline },
+    ...{ documentOutline, paperPlaneOutline, returnUpBack },
+  };
+  readonly orderList = ORDER_LIST;
+  readonly currentDate = localNow().slice(0, 10);
+  readonly hideInfoBars = signal(false);
+  readonly showCancelOrderButton = signal(false);
+  /** What the user has confirmed is being carried out. */
+  readonly isBusy = signal(false);
+
+  readonly title = computed(() => {
+    const order = this.editor.order();
+    return `${order?.id ?? ''}${order?.external_id ? ` (${order.external_id})` : ''}`;
+  });
+  readonly statusKey = computed(() => {
+    const order = this.editor.order();
+    return (order && (orderStatusKey(order) ?? order.status_i18n_key)) ?? '';
+  });
+  readonly isInApproval = computed(() => this.editor.order()?.approval_status_id === ApprovalStatus.IN_APPROVAL);
+  readonly cancelledAt = computed(() => {
+    const order = this.editor.order();
+    const isCancelled = order?.status_id === DirectOrderStatus.CANCELLED;
+    return isCancelled && order.approval_status_id !== ApprovalStatus.REJECTED ? order.sent_cancellation_at : null;
+  });
+  readonly sapFields = sapFields;
+  readonly showsSap = computed(() => {
+    const order = this.editor.order();
+    return this.may().order_integration_sap && order?.status_id !== DirectOrderStatus.COMPLETED;
+  });
+  readonly accountFields = accountFields;
+
+  private readonly uuid = inject(ActivatedRoute).snapshot.paramMap.get('uuid') ?? '';
+  private readonly navigation = inject(NavController);
+
+  override ionViewWillEnter(): void {
+    void this.attempt(this.initialise());
+  }
+
+  ionViewDidLeave(): void {
+    void this.attempt(this.editor.leave());
+  }
+
+  async initialise(): Promise<void> {
+    this.followSyncs();
+    this.judgeEditability();
+    await this.editor.load(this.uuid);
+    this.judgeEditability();
+    const order = this.editor.order();
+    this.showCancelOrderButton.set(!!order && this.may()[SENDS_EMAIL] && canCancelOrder(order));
+  }
+
+  toggleInfo(): void {
+    this.hideInfoBars.update(isHidden => !isHidden);
+  }
+
+  async openAddProducts(): Promise<void> {
+    const { account_id, pricelist_id } = this.editor.order()!;
+    const inputs = {
+      accountId: account_id,
+      pricelistId: pricelist_id,
+      selectedProducts: this.editor.completeProducts(),
+    };
+    const chosen = (await this.overlays.open(AddProductsModal, inputs, 'bigger-modal'))?.products;
+    if (chosen?.length) await this.perform(() => this.editor.addProducts(chosen));
+  }
+
+  async selectShipTo(): Promise<void> {
+    const { account_id, account_sap_id, delivery_address_id } = this.editor.order()!;
+    const inputs = { accountId: account_id, sapId: account_sap_id, addressId: delivery_address_id };
+    const address = (await this.overlays.open(SelectShipToPopup, inputs))?.address;
+    if (!address) return;
+    await this.perform(() =>
+      this.editor.update({ delivery_address_id: address.id }, { ship_to_address: address.address }),
+    );
+  }
+
+  selectDeliveryDate(date: string | null): Promise<void> {
+    return this.perform(() => this.editor.update({ requested_delivery_date: date?.slice(0, 10) ?? null }));
+  }
+
+  async addRemarks(): Promise<void> {
+    const { logistics_notes, customer_support_notes } = this.editor.order()!;
+    const inputs = { logistics_notes, customer_support_notes, editableFields: this.editor.canChange() };
+    const { save, ...remarks } = (await this.overlays.open(AddRemarksModal, inputs)) ?? {};
+    if (save) await this.perform(() => this.editor.update(remarks));
+  }
+
+  async submitOrder(): Promise<void> {
+    const { id, logistics_notes, customer_support_notes } = this.editor.order()!;
+    const answer = await this.overlays.openPopover(SubmitOrderPopover, {
+      orderNumber: id,
+      orderLogisticsNotes: logistics_notes,
+      orderCustomerSupNotes: customer_support_notes,
+    });
+    if (!answer?.submit) return;
+    await this.perform(async () => {
+      await this.editor.update({ request_approval: 1 });
+      await this.navigation.navigateBack(ORDER_LIST);
+    });
+  }
+
+  async showApprovalStatus(): Promise<void> {
+    await this.overlays.open(ApprovalStatusModal, { directOrderId: this.editor.order()!.id });
+  }
+
+  async cancelOrder(): Promise<void> {
+    const { confirmDeletion, comment } = (await this.overlays.open(CancelOrderModal)) ?? {};
+    if (!confirmDeletion) return;
+    await this.perform(async () => {
+      await this.editor.update({ cancellation_reason: comment ?? '', request_cancellation: 1 });
+      const params = { orderNumber: this.editor.order()!.id };
+      this.utility.presentI18nToast('orderDetail.message.info.orderCancelRequested', 'success', true, 'OK', params);
+      await this.navigation.navigateBack(ORDER_LIST);
+    });
+  }
+
+  async deleteOrder(): Promise<void> {
+    if (!this.editor.canChange()) return;
+    if (!(await this.utility.confirmRemoval('orderDetail.message.dialog.deleteOrder', 'buttons.delete'))) return;
+    await this.perform(async () => {
+      await this.editor.deleteOrder();
+      if (!(await this.navigation.pop())) await this.navigation.navigateBack(ORDER_LIST);
+    });
+  }
+
+  /** Failures are told, and the page stays as it is. */
+  async attempt(work: Promise<unknown>): Promise<void> {
+    try {
+      await work;
+    } catch (error) {
+      await this.handleError(error);
+    }
+  }
+
+  private async perform(work: () => Promise<unknown>): Promise<void> {
+    if (this.isBusy()) return;
+    this.isBusy.set(true);
+    await this.attempt(work());
+    this.isBusy.set(false);
+  }
+
+  private followSyncs(): void {
+    this.cleanSubscribers();
+    const judge = () => this.judgeEditability();
+    const reload = () => void this.attempt(this.editor.load(this.uuid));
+    this.subscribers = [
+      this.events.subscribe('sync:started', judge),
+      this.events.subscribe('sync:finished', judge),
+      this.events.subscribe<Finished | undefined>('view:update', finished => {
+        judge();
+        const isOfOrder = finished?.model_table === 'direct_orders' && finished.model_uuid === this.uuid;
+        if (isOfOrder || !this.editor.order()?.id) reload();
+      }),
+      this.events.subscribe('database:opened', reload),
+      this.events.subscribe<{ order_uuid: string }>('order:approval-status-updated', ({ order_uuid }) => {
+        if (order_uuid === this.uuid) reload();
+      }),
+    ];
+  }
+
+  private judgeEditability(): void {
+    const model = { uuid: this.uuid, table: 'direct_orders' };
+    this.editor.isModelEditable.set(this.isEditable({ model, log: true }));
+  }
+}

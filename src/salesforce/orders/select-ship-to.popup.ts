@@ -1,0 +1,77 @@
+import { Component, computed, inject, input, signal } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { Address } from '../../data/entities/accounts';
+import type { LeftJoinSpec, LocalRuleQuery } from '../../data/sql/rule-query';
+import { AddressService } from '../../services/accounts/address.service';
+import { among } from '../../data/sql/rules';
+import { narrowed } from '../../ui/base/list-query';
+import { SearchListModalBase } from '../../ui/base/search-list-modal-base';
+import { FooterButtonComponent } from '../../ui/header/footer-button.component';
+import { reply } from '../../ui/overlay/reply';
+import { TickPickerComponent } from '../../ui/pickers/tick-picker.component';
+import type { ExtraQuery } from '../account-picker/select-account.popup';
+
+/** Picks a delivery address: of an account, among the named ones, or among those that a query finds. */
+@Component({
+  selector: 'select-ship-to',
+  imports: [FooterButtonComponent, TickPickerComponent, TranslatePipe],
+  template: `
+    <app-tick-picker
+      [list]="this"
+      [title]="title() | translate"
+      searchText="orderDetail.selectShipToModal.searchAddress"
+      emptyText="orderDetail.selectShipToModal.noAddressesFound"
+      loadingText="orderDetail.selectShipToModal.loadingMore"
+      rowText="address"
+      [isTicked]="isTicked"
+      (picked)="chosen.set($event)"
+      (closed)="reply.close()"
+    >
+      <app-footer-button
+        [text]="'orderDetail.selectShipToModal.select' | translate"
+        (press)="reply.answer({ address: chosen() })"
+      />
+    </app-tick-picker>
+  `,
+})
+export class SelectShipToPopup extends SearchListModalBase<Address> {
+  readonly accountId = input<number>();
+  readonly sapId = input<string | null>();
+  readonly addressId = input<number | null>();
+  readonly accountsIds = input<number[]>([]);
+  readonly addressIds = input<number[]>([]);
+  readonly extraQuery = input<ExtraQuery>();
+  readonly reply = reply<{ address?: Address }>();
+
+  readonly chosen = signal<Address | undefined>(undefined);
+  readonly isTicked = ({ id }: Address): boolean => id === (this.chosen()?.id ?? this.addressId());
+  readonly title = computed(() => {
+    if (this.accountId()) return 'orderDetail.selectShipToModal.label';
+    return this.accountsIds().length ? 'orderDetail.selectShipToModal.selectAddress' : '';
+  });
+  override searchPropertyName = 'address';
+
+  protected readonly dataSetService = inject(AddressService);
+  private readonly isByQuery = computed(() => !!this.accountsIds().length && !this.addressIds().length);
+  private candidates?: number[];
+
+  override getWhereQuery(): LocalRuleQuery {
+    const query = { ...super.getWhereQuery(), groupBy: 'id' };
+    if (!this.isByQuery()) return narrowed(query, among('id', this.candidates ?? []));
+    const added = this.extraQuery()?.query;
+    return added ? narrowed(query, added) : query;
+  }
+
+  override getRelations(): LeftJoinSpec[] {
+    const added = this.isByQuery() && this.extraQuery()?.relations;
+    return added ? [added] : [];
+  }
+
+  protected override async prepareQuery(): Promise<void> {
+    const accountId = this.accountId();
+    this.candidates ??=
+      accountId && !this.isByQuery()
+        ? await this.dataSetService.getShipToAddressIds({ accountId, sapId: this.sapId() ?? null })
+        : this.addressIds();
+  }
+}

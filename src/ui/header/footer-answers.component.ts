@@ -1,0 +1,44 @@
+import { Component, input, output } from '@angular/core';
+import { IonButton, IonFooter, IonToolbar } from '@ionic/angular';
+
+/** Two answers below a dialog's question: `<app-footer-answers [no]="text" [yes]="text" (refused)="…" (confirmed)="…" />`. */
+@Component({
+  selector: 'app-footer-answers',
+  imports: [IonButton, IonFooter, IonToolbar],
+  template: `
+    <ion-footer>
+      <ion-toolbar>
+        <div>
+          <ion-button fill="outline" color="medium" (click)="refused.emit()">{{ no() }}</ion-button>
+          <ion-button color="success" [disabled]="disabled()" (click)="confirmed.emit()">{{ yes() }}</ion-button>
+        </div>
+      </ion-toolbar>
+    </ion-footer>
+  `,
+  styles: `
+    :host {
+      display: contents;
+    }
+
+    div {
+      display: flex;
+      flex-wrap: wrap;
+      gap: var(--app-space-2);
+      padding: var(--app-space-2) var(--app-space-3);
+    }
+
+    ion-button {
+      flex: 1 1 140px;
+      min-height: 48px;
+      margin: 0;
+      white-space: normal;
+    }
+  `,
+})
+export class FooterAnswersComponent {
+  readonly no = input.required<string>();
+  readonly yes = input.required<string>();
+  readonly disabled = input(false);
+  readonly refused = output();
+  readonly confirmed = output();
+}
