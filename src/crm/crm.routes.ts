@@ -10,7 +10,7 @@ export const crmRoutes: Routes = [
   { path: 'contacts', loadComponent: async () => (await import('./contacts/contacts.page')).ContactsPage },
   { path: 'contacts/detail', loadComponent: async () => (await import('./contacts/contact-detail.page')).ContactDetailPage },
   toCome('case-detail', 'models.cases'),
-  toCome('activities', 'navigation.items.activities.label'),
+  { path: 'activities', loadComponent: async () => (await import('./activities/activities.page')).ActivitiesPage },
   toCome('activities/visit-detail/:uuid', 'models.visits'),
   toCome('tasks-detail', 'models.tasks'),
   toCome('opportunities', 'navigation.items.coatings.subitems.opportunities'),

@@ -7,23 +7,19 @@ import { DATE_FORMAT } from '../../core/dates';
 import { DateFormatPipe } from '../../ui/pipes/date-format.pipe';
 import type { MonthEvent } from './agenda-visits';
 
-const SWIPE_PX = 60;
-
-/** The month around `day`. A tap picks a day; a swipe asks for the month before (-1) or after (1). */
+/** The month around `day`. A tap picks a day. */
 @Component({
   selector: 'month-calendar',
   imports: [FullCalendarModule],
   template: `<full-calendar [options]="options()" [events]="events()" />`,
   styleUrls: ['../../../node_modules/fullcalendar/skeleton.css', './month-calendar.component.css'],
   encapsulation: ViewEncapsulation.None,
-  host: { '(touchstart)': 'onTouchStart($event)', '(touchend)': 'onTouchEnd($event)' },
 })
 export class MonthCalendarComponent {
   readonly day = input.required<string>();
   readonly locale = input.required<string>();
   readonly events = input.required<MonthEvent[]>();
   readonly dayPick = output<string>();
-  readonly monthStep = output<-1 | 1>();
 
   private readonly dates = inject(DateFormatPipe);
 
@@ -51,19 +47,8 @@ export class MonthCalendarComponent {
   }));
 
   private readonly calendar = viewChild.required(FullCalendarComponent);
-  private touchedAt?: Touch;
 
   constructor() {
     effect(() => this.calendar().getApi()?.gotoDate(this.day()));
-  }
-
-  onTouchStart({ touches }: TouchEvent): void {
-    this.touchedAt = touches.length === 1 ? touches[0] : undefined;
-  }
-
-  onTouchEnd({ changedTouches: [end] }: TouchEvent): void {
-    if (!this.touchedAt) return;
-    const [x, y] = [end.clientX - this.touchedAt.clientX, end.clientY - this.touchedAt.clientY];
-    if (Math.abs(x) > SWIPE_PX && Math.abs(x) > 2 * Math.abs(y)) this.monthStep.emit(x > 0 ? -1 : 1);
   }
 }

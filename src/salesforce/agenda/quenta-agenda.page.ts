@@ -12,6 +12,7 @@ import { BasePage } from '../../ui/base/base-page';
 import { LatestLoad } from '../../ui/base/latest-load';
 import { FooterButtonComponent } from '../../ui/header/footer-button.component';
 import { SalesHeaderComponent } from '../../ui/header/sales-header.component';
+import { SwipeDirective } from '../../ui/gesture/swipe.directive';
 import { permissions } from '../../ui/permissions/permissions';
 import { DateFormatPipe } from '../../ui/pipes/date-format.pipe';
 import { DefaultPipe } from '../../ui/pipes/default.pipe';
@@ -42,6 +43,7 @@ const today = (): string => localNow().slice(0, 10);
     OwnerLineComponent,
     VisitCardComponent,
     SalesHeaderComponent,
+    SwipeDirective,
     TranslatePipe,
     WeekBarComponent,
   ],

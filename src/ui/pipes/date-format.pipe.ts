@@ -1,10 +1,12 @@
 import { Injectable, Pipe, type PipeTransform } from '@angular/core';
 import dayjs from 'dayjs';
 import advancedFormat from 'dayjs/plugin/advancedFormat.js';
+import localizedFormat from 'dayjs/plugin/localizedFormat.js';
 import { parseUtc } from '../../core/dates';
 import { dateLocale } from './date-locale';
 
 dayjs.extend(advancedFormat);
+dayjs.extend(localizedFormat);
 
 @Pipe({ name: 'dateFormat', pure: false })
 @Injectable({ providedIn: 'root' })

@@ -1,0 +1,57 @@
+import dayjs from 'dayjs';
+import { localToUtc } from '../../core/dates';
+import { CalendarEvent, Visit, VisitStatus } from '../../data/entities/visits';
+import { Network } from '../../platform/network';
+import { openScreen, rowsOf } from '../../testing/screen';
+import { ActivitiesPage } from './activities.page';
+import { NewVisitModal } from './new-visit.modal';
+
+const today = dayjs().format('YYYY-MM-DD');
+const event = (visit: string, subject: string) => ({
+  ...{ uuid: `event-${visit}`, eventable_uuid: visit, subject },
+  ...{ start: localToUtc(`${today} 09:00`), end: localToUtc(`${today} 10:00`) },
+});
+
+const open = () =>
+  openScreen(ActivitiesPage, {
+    edition: 'crm',
+    rows: [
+      rowsOf(
+        Visit,
+        { uuid: 'mine', owner_id: 7, status_id: VisitStatus.PLANNED },
+        { uuid: 'done', owner_id: 7, status_id: VisitStatus.COMPLETED },
+      ),
+      rowsOf(CalendarEvent, event('mine', 'Paint shop'), event('done', 'Old mill')),
+    ],
+  });
+
+test('the visits of a day are listed, opened and, after a question, deleted', async () => {
+  const screen = await open();
+  expect(screen.texts('li')).toHaveLength(2);
+  await screen.tap('Old mill');
+  expect(screen.visited).toEqual(['/activities/visit-detail/done']);
+  const [remove, ...others] = screen.element.querySelectorAll<HTMLElement>('li ion-button');
+  expect(others).toEqual([]);
+  remove.click();
+  await screen.settle();
+  await screen.overlay().press('OK');
+  await screen.settle();
+  expect(screen.texts('li')).toEqual([expect.stringContaining('Old mill')]);
+  expect((await screen.read(Visit)).map(({ uuid }) => uuid)).toEqual(['done']);
+});
+
+test('a free hour starts a visit, online only; a taken one does not', async () => {
+  const screen = await open();
+  await screen.page.onTimeSelected(`${today} 09:00:00`);
+  expect(screen.overlays).toEqual([]);
+  const free = screen.page.onTimeSelected(`${today} 10:00:00`);
+  await screen.settle();
+  expect(screen.overlay()).toMatchObject({ component: NewVisitModal });
+  expect(screen.overlay().inputs['start']).toContain(`${today}T10:00:00`);
+  await screen.overlay().dismiss();
+  await free;
+  vi.spyOn(screen.get(Network), 'online', 'get').mockReturnValue(false);
+  await screen.page.onTimeSelected(`${today} 10:00:00`);
+  await screen.settle();
+  expect([screen.overlays.length, screen.toasts.length]).toEqual([1, 1]);
+});

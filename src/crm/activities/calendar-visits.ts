@@ -1,0 +1,65 @@
+import dayjs, { type ConfigType } from 'dayjs';
+import isoWeek from 'dayjs/plugin/isoWeek.js';
+import { DATE_FORMAT, utcToLocal } from '../../core/dates';
+import { eventDay, isAllDayEvent } from '../../core/event-day';
+import type { VisitWithEvent } from '../../services/visits/event-window';
+
+dayjs.extend(isoWeek);
+
+export type CalendarMode = 'month' | 'week' | 'day';
+
+type StoredVisit = VisitWithEvent & {
+  calendar_event_subject?: string | null;
+  calendar_event_is_all_day_event?: number | null;
+};
+
+export type CalendarVisit = StoredVisit & {
+  title: string;
+  /** Local times, "YYYY-MM-DD HH:mm:ss". */
+  startTime: string;
+  endTime: string;
+  allDay: boolean;
+  canBeDeleted: boolean;
+};
+
+export function toCalendarVisits(visits: StoredVisit[], userId: number): CalendarVisit[] {
+  const shown = visits.map(visit => {
+    const { calendar_event_start: start, calendar_event_end: end } = visit;
+    const local = isAllDayEvent(start, end) ? (time: string) => time : utcToLocal;
+    return Object.assign(visit, {
+      title: visit.calendar_event_subject || 'N/A',
+      startTime: local(start),
+      endTime: local(end ?? start),
+      allDay: !!visit.calendar_event_is_all_day_event,
+      canBeDeleted: visit.canDelete(userId),
+    });
+  });
+  return shown.sort((a, b) => a.startTime.localeCompare(b.startTime));
+}
+
+export const dayOf = (visit: CalendarVisit): string => eventDay(visit.calendar_event_start, visit.calendar_event_end);
+
+/** An hour of the week or day view that no visit touches; those of all day do not show there. */
+export function isFreeHour(visits: CalendarVisit[], time: ConfigType): boolean {
+  const start = dayjs(time).startOf('hour');
+  const end = start.add(1, 'hour');
+  return !visits.some(({ allDay, startTime, endTime }) => !allDay && start.isBefore(endTime) && end.isAfter(startTime));
+}
+
+/** The month of a day with the whole of its first and last week, which the views show too. */
+export const weeksOfMonth = (day: ConfigType): [start: dayjs.Dayjs, end: dayjs.Dayjs] => [
+  dayjs(day).startOf('month').startOf('isoWeek'),
+  dayjs(day).endOf('month').endOf('isoWeek'),
+];
+
+const TITLES: Record<CalendarMode, string> = { month: 'MMMM YYYY', week: 'MMMM YYYY', day: 'MMMM DD, YYYY' };
+
+/** The calendar speaks English in every language, but for the word "Week". */
+export function calendarTitle(mode: CalendarMode, day: string, week: string): string {
+  const first = mode === 'week' ? dayjs(day).startOf('isoWeek') : dayjs(day);
+  const title = first.locale('en').format(TITLES[mode]);
+  return mode === 'week' ? `${title}, ${week} ${first.isoWeek()}` : title;
+}
+
+export const stepped = (mode: CalendarMode, day: string, step: number): string =>
+  dayjs(day).add(step, mode).format(DATE_FORMAT);
