@@ -6,9 +6,9 @@ import { toCome } from '../ui/coming-soon/to-come';
 export const salesForceRoutes: Routes = [
   { ...toCome('', 'models.surveys'), pathMatch: 'full' },
   toCome('visit-plan-dashboard', 'navigation.items.visitDashboard.label'),
-  toCome('visit-plan-list', 'navigation.items.myVisitPlans.label'),
+  { path: 'visit-plan-list', loadComponent: async () => (await import('./visit-plans/quenta-visit-plan-list.page')).QuentaVisitPlanListPage },
   toCome('visit-plan-list-team', 'navigation.items.myTeamsVisitPlans.label'),
-  toCome('visit-planning/:uuid', 'models.visit_plans'),
+  { path: 'visit-planning/:uuid', loadComponent: async () => (await import('./visit-plans/quenta-visit-plan-detail.page')).QuentaVisitPlanDetailPage },
   { path: 'agenda', loadComponent: async () => (await import('./agenda/quenta-agenda.page')).QuentaAgendaPage },
   { path: 'visit-detail/:uuid', loadComponent: async () => (await import('./visit/quenta-visit-detail.page')).QuentaVisitDetailPage },
   toCome('visit-detail/survey-questions/:id/:respondableId/:campaignId', 'models.surveys'),

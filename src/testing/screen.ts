@@ -127,6 +127,8 @@ export async function openScreen<T>(page: Type<T>, options: ScreenOptions = {}) 
       cycle.ionViewDidLeave?.();
       await reader.settle();
     },
+    /** The page is taken off the stack. */
+    destroy: () => fixture.destroy(),
     /** The dialog that was opened last. */
     overlay: () => {
       const overlay = overlays.opened.at(-1);

@@ -52,6 +52,10 @@ export class VisitMeetingService {
     await this.deleteAttendees(eventable_uuid!, removed);
   }
 
+  removeAttendee(attendee: Attendee): Promise<void> {
+    return this.jobQueueService.remove(this.attendeeService, attendee);
+  }
+
   private async createAttendees(visitUuid: string, people: Person[], kind: AttendeeKind): Promise<void> {
     const created: Partial<Attendee>[] = [];
     for (const { id } of people) {
@@ -63,7 +67,7 @@ export class VisitMeetingService {
   private async deleteAttendees(visitUuid: string, removed: RemovedAttendee[]): Promise<void> {
     for (const { kind, id } of removed) {
       const attendee = await this.findAttendee(visitUuid, kind, id);
-      if (attendee) await this.jobQueueService.remove(this.attendeeService, attendee);
+      if (attendee) await this.removeAttendee(attendee);
     }
   }
 

@@ -6,8 +6,15 @@ import { Translator } from '../../core/translator';
 import type { Attendee } from '../../data/entities/visits';
 import { UtilityService } from '../../ui/feedback/utility.service';
 import { AddAttendeesPopup } from '../attendees/add-attendees.popup';
-import type { VisitDetail } from './visit-detail.service';
-import { VisitExecutionService } from './visit-execution.service';
+import { VisitMeetingService } from '../attendees/visit-meeting.service';
+import type { ContactAttendee, UserAttendee } from './visit-detail.service';
+
+export interface AttendedVisit {
+  calendar_event_uuid: string | null;
+  account_id: number | null;
+  user_attendees: UserAttendee[];
+  contact_attendees: ContactAttendee[];
+}
 
 const REMOVE = 'visitPlanningQuenta.message.dialog.removeAttendee';
 
@@ -19,8 +26,10 @@ const REMOVE = 'visitPlanningQuenta.message.dialog.removeAttendee';
   styleUrl: './visit-attendees.component.css',
 })
 export class VisitAttendeesComponent {
-  readonly visit = input.required<VisitDetail>();
+  readonly visit = input.required<AttendedVisit>();
   readonly editable = input(false);
+  /** Whether to ask before somebody is taken out. */
+  readonly asks = input(true);
   readonly changed = output();
   readonly people = computed(() => [
     ...this.visit().user_attendees.map(attendee => ({ attendee, name: attendee.user_fullname })),
@@ -28,7 +37,7 @@ export class VisitAttendeesComponent {
   ]);
   readonly icons = { addCircleOutline, closeCircleOutline };
 
-  private readonly execution = inject(VisitExecutionService);
+  private readonly meetings = inject(VisitMeetingService);
   private readonly utility = inject(UtilityService);
   private readonly translator = inject(Translator);
   private readonly modals = inject(ModalController);
@@ -45,10 +54,14 @@ export class VisitAttendeesComponent {
   }
 
   async removeAttendee(attendee: Attendee): Promise<void> {
+    if (this.asks() && !(await this.confirm())) return;
+    await this.meetings.removeAttendee(attendee);
+    this.changed.emit();
+  }
+
+  private async confirm(): Promise<boolean> {
     const keys = [`${REMOVE}.header`, `${REMOVE}.message`, 'buttons.cancel', 'buttons.ok'];
     const [title, message, no, yes] = await Promise.all(keys.map(key => this.translator.translate(key)));
-    if (!(await this.utility.ask({ title, message, buttons: { no, yes }, isDangerous: true }))) return;
-    await this.execution.removeAttendee(attendee);
-    this.changed.emit();
+    return this.utility.ask({ title, message, buttons: { no, yes }, isDangerous: true });
   }
 }

@@ -1,9 +1,8 @@
 import { inject, Injectable } from '@angular/core';
 import { utcNow } from '../../core/dates';
 import { LoggerService } from '../../core/logger.service';
-import { type Attendee, type Visit, VisitStatus } from '../../data/entities/visits';
+import { type Visit, VisitStatus } from '../../data/entities/visits';
 import { GeolocationService } from '../../services/device/geolocation.service';
-import { AttendeeService } from '../../services/visits/attendee.service';
 import { VisitService } from '../../services/visits/visit.service';
 import { JobQueueService } from '../../sync/job-queue/job-queue.service';
 
@@ -25,7 +24,6 @@ export interface CheckoutAnswer {
 @Injectable({ providedIn: 'root' })
 export class VisitExecutionService {
   private readonly visits = inject(VisitService);
-  private readonly attendees = inject(AttendeeService);
   private readonly geolocation = inject(GeolocationService);
   private readonly jobQueue = inject(JobQueueService);
   private readonly logger = inject(LoggerService);
@@ -65,10 +63,6 @@ export class VisitExecutionService {
 
   cancel({ uuid }: Visit, reasonId: number): Promise<Visit> {
     return this.store(uuid, { status_id: VisitStatus.CANCELED, rejection_reason_id: reasonId });
-  }
-
-  removeAttendee(attendee: Attendee): Promise<void> {
-    return this.jobQueue.remove(this.attendees, attendee);
   }
 
   private keepCheckout({ id, checkout_latitude, checkout_longitude }: Visit): Partial<Visit> {

@@ -15,7 +15,8 @@ export class AttendeeService extends LocalModelService<Attendee> {
     visitUuid,
     attendableTableAlias = 'user',
   }: {
-    visitUuid: string;
+    /** One visit or several. */
+    visitUuid: string | string[];
     attendableTableAlias?: string;
   }): Promise<Attendee[]> {
     return this.findByVisit(visitUuid, ModelClassName.USER, 'users', attendableTableAlias);
@@ -25,7 +26,8 @@ export class AttendeeService extends LocalModelService<Attendee> {
     visitUuid,
     attendableTableAlias = 'contact',
   }: {
-    visitUuid: string;
+    /** One visit or several. */
+    visitUuid: string | string[];
     attendableTableAlias?: string;
   }): Promise<Attendee[]> {
     return this.findByVisit(visitUuid, ModelClassName.CONTACT, 'contacts', attendableTableAlias);
@@ -37,10 +39,11 @@ export class AttendeeService extends LocalModelService<Attendee> {
   }
 
   /** Some attendees know only the server id of their visit. */
-  private findByVisit(visitUuid: string, type: string, table: string, alias: string): Promise<Attendee[]> {
+  private findByVisit(visitUuid: string | string[], type: string, table: string, alias: string): Promise<Attendee[]> {
     const text = `attendee.deleted_at IS NULL AND attendee.attendable_type = :type AND attendee.targetable_type = :visit
-      AND (attendee.targetable_uuid = :uuid OR attendee.targetable_id = (SELECT id FROM visits WHERE uuid = :uuid))`;
-    const parameters = { type, visit: ModelClassName.VISIT, uuid: visitUuid };
+      AND (attendee.targetable_uuid IN (SELECT value FROM json_each(:uuids)) OR attendee.targetable_id IN
+        (SELECT id FROM visits WHERE uuid IN (SELECT value FROM json_each(:uuids))))`;
+    const parameters = { type, visit: ModelClassName.VISIT, uuids: JSON.stringify([visitUuid].flat()) };
     return this.findLocalP({ text, parameters }, [related(table, alias, 'attendable_id')]);
   }
 }

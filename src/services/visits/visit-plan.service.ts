@@ -116,6 +116,18 @@ export class VisitPlanService extends RemoteModelService<VisitPlan> {
     return this.storeVisits.countWhereP(visitsOf(uuid, WITH_EVENT), [calendarEvent]);
   }
 
+  /** The same for a list of plans, by their uuid; plans without visits are missing. */
+  async countNumberOfVisitsByPlans(plans: Pick<VisitPlan, 'uuid'>[]): Promise<Map<string, number>> {
+    const rows: { uuid: string; visits: number }[] = await this.connection.query(
+      `SELECT visit.visit_plan_uuid AS uuid, COUNT(DISTINCT visit.uuid) AS visits FROM visits visit
+       INNER JOIN calendar_events event ON event.eventable_uuid = visit.uuid AND event.id IS NOT NULL
+       WHERE visit.deleted_at IS NULL AND visit.visit_plan_uuid IN (SELECT value FROM json_each(?))
+       GROUP BY visit.visit_plan_uuid`,
+      [JSON.stringify(plans.map(({ uuid }) => uuid))],
+    );
+    return new Map(rows.map(({ uuid, visits }) => [uuid, visits]));
+  }
+
   countNumberOfProspectVisitsByPlan({ uuid }: Plan): Promise<number> {
     return this.storeVisits.countWhereP(visitsOf(uuid, is('account.is_prospect', 1)), [liveAccount()]);
   }

@@ -44,7 +44,8 @@ export class ListPageComponent<T extends object> {
   readonly loadingText = input('message.info.loading');
   readonly picked = output<T>();
 
-  protected readonly rowTemplate = contentChild<TemplateRef<{ $implicit: T }>>(TemplateRef);
+  /** Not one from inside a bar, where conditions are templates too. */
+  protected readonly rowTemplate = contentChild<TemplateRef<{ $implicit: T }>>(TemplateRef, { descendants: false });
   protected readonly count = computed(() => (this.list().total() ? ` (${this.list().total()})` : ''));
   protected readonly icons = { filters: funnelOutline };
 

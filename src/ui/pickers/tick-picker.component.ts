@@ -37,7 +37,8 @@ export class TickPickerComponent<T extends { uuid: string }> {
   readonly isTicked = input.required<(row: T) => boolean>();
   readonly picked = output<T>();
   readonly closed = output();
-  readonly rowTemplate = contentChild<TemplateRef<{ $implicit: T }>>(TemplateRef);
+  /** Not one from inside a bar, where conditions are templates too. */
+  readonly rowTemplate = contentChild<TemplateRef<{ $implicit: T }>>(TemplateRef, { descendants: false });
 
   /** The box shows what the list made of the tap: a choice may stay although its box was tapped again. */
   onTap(row: T, box: { checked: boolean }): void {

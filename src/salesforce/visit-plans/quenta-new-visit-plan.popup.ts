@@ -1,0 +1,136 @@
+import { Component, computed, inject, type OnInit, signal } from '@angular/core';
+import { Router } from '@angular/router';
+import { IonButton, IonCheckbox, IonIcon, IonItem } from '@ionic/angular';
+import { TranslatePipe } from '@ngx-translate/core';
+import { chevronBack, chevronForward } from 'ionicons/icons';
+import { localNow } from '../../core/dates';
+import { Translator } from '../../core/translator';
+import { type VisitPlan, VisitPlanApprovalStatus } from '../../data/entities/visits';
+import { allOf, is, live, where } from '../../services/common/local-rules';
+import { AuthService } from '../../services/users/auth.service';
+import { SfaVisitplanTemplateService } from '../../services/visits/sfa-visitplan-template.service';
+import { VisitPlanService } from '../../services/visits/visit-plan.service';
+import { JobQueueService } from '../../sync/job-queue/job-queue.service';
+import { UtilityService } from '../../ui/feedback/utility.service';
+import { SelectFieldComponent } from '../../ui/form/select-field.component';
+import { FooterButtonComponent } from '../../ui/header/footer-button.component';
+import { PopupHeaderComponent } from '../../ui/header/popup-header.component';
+import { NoticeComponent } from '../../ui/notice/notice.component';
+import { reply } from '../../ui/overlay/reply';
+import { DateFormatPipe } from '../../ui/pipes/date-format.pipe';
+import { freeMonths, lastOfMonth, monthFrom } from './plan-months';
+
+// prettier-ignore
+const MONTHS = [
+  'january', 'february', 'march', 'april', 'may', 'june',
+  'july', 'august', 'september', 'october', 'november', 'december',
+];
+
+/** Creates the plan of a month that has none, with the visits of an earlier one if wanted. */
+@Component({
+  selector: 'new-visit-plan-popup',
+  imports: [
+    DateFormatPipe,
+    FooterButtonComponent,
+    IonButton,
+    IonCheckbox,
+    IonIcon,
+    IonItem,
+    NoticeComponent,
+    PopupHeaderComponent,
+    SelectFieldComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './quenta-new-visit-plan.popup.html',
+  styleUrl: './quenta-new-visit-plan.popup.css',
+})
+export class QuentaNewVisitPlanPopup implements OnInit {
+  readonly reply = reply();
+  readonly freeMonths = signal<string[] | undefined>(undefined);
+  readonly selectedMonthIndex = signal(0);
+  readonly selectedMonth = computed(() => this.freeMonths()?.[this.selectedMonthIndex()]);
+  readonly visitPlanList = signal<VisitPlan[]>([]);
+  readonly previousVPasTemplate = signal(false);
+  readonly selectedVP = signal<VisitPlan | null>(null);
+  readonly choices = computed(() => this.visitPlanList().map(plan => ({ value: plan, text: plan.name ?? '' })));
+  readonly isCreating = signal(false);
+  readonly canCreate = computed(
+    () => !!this.selectedMonth() && (!this.previousVPasTemplate() || !!this.selectedVP()) && !this.isCreating(),
+  );
+  readonly icons = { chevronBack, chevronForward };
+
+  private readonly authService = inject(AuthService);
+  private readonly jobQueueService = inject(JobQueueService);
+  private readonly router = inject(Router);
+  private readonly templates = inject(SfaVisitplanTemplateService);
+  private readonly translator = inject(Translator);
+  private readonly utility = inject(UtilityService);
+  private readonly visitPlanService = inject(VisitPlanService);
+
+  async ngOnInit(): Promise<void> {
+    const today = localNow().slice(0, 10);
+    const rules = [live(), where('end_date', '>=', monthFrom(today, -3)), is('owner_id', await this.readUserId())];
+    const orderBy = { sort: 'year,month', order: 'ASC' } as const;
+    const plans = await this.visitPlanService.findLocalWhereP({ ...allOf(...rules), orderBy });
+    this.visitPlanList.set(plans);
+    this.freeMonths.set(freeMonths(today, plans));
+  }
+
+  changeMonth(isForward: boolean): void {
+    this.selectedMonthIndex.update(index => index + (isForward ? 1 : -1));
+  }
+
+  async toNewPlan(): Promise<void> {
+    const first = this.selectedMonth();
+    if (!first || !this.canCreate()) return;
+    this.isCreating.set(true);
+    try {
+      const owner_id = await this.readUserId();
+      const [year, month] = first.split('-').map(Number);
+      const name = await this.getI18nVisitPlanName(month, year);
+      if (await this.visitPlanService.findOneLocalP({ month, year, deleted_at: null, owner_id })) {
+        const key = 'newVisitPlan.message.warning.duplicatedVisitPlan';
+        this.utility.presentI18nToast(key, 'warning', true, 'OK', { date: name });
+        return;
+      }
+      const plan = {
+        uuid: crypto.randomUUID(),
+        ...{ name, month, year, owner_id, created_by_id: owner_id },
+        approval_status_id: VisitPlanApprovalStatus.DRAFT,
+        start_date: first,
+        end_date: lastOfMonth(first),
+      };
+      await this.reply.close();
+      await this.copyTemplate(plan);
+      // Its upload takes the visits along, so they come first.
+      await this.jobQueueService.create(this.visitPlanService, plan);
+      await this.router.navigate(['/sfa-quenta/visit-planning', plan.uuid]);
+    } catch (error) {
+      await this.utility.handleError(error, 'quenta-creating-visit-plan');
+    } finally {
+      this.isCreating.set(false);
+    }
+  }
+
+  async getI18nVisitPlanName(month: number, year: number): Promise<string> {
+    return `${await this.translator.translate(`common.month.abbreviation.${MONTHS[month - 1]}`)} ${year}`;
+  }
+
+  /** A plan that could not be filled is still there to be planned by hand. */
+  private async copyTemplate(plan: Pick<VisitPlan, 'uuid' | 'start_date'>): Promise<void> {
+    const template = this.previousVPasTemplate() && this.selectedVP();
+    if (!template) return;
+    const loading = await this.utility.presentI18nLoadingP('visitPlanningQuenta.message.info.creatingVisitPlan');
+    try {
+      await this.templates.createVisitsFromTemplate({ visitPlan: plan, template });
+    } catch (error) {
+      await this.utility.handleError(error, 'quenta-copying-visit-plan');
+    } finally {
+      await loading.dismiss();
+    }
+  }
+
+  private async readUserId(): Promise<number | null> {
+    return (await this.authService.getAuthenticatedUserP())?.id ?? null;
+  }
+}

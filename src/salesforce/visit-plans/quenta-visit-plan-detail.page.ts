@@ -1,0 +1,243 @@
+import { Component, computed, DestroyRef, inject, signal } from '@angular/core';
+import { ActivatedRoute } from '@angular/router';
+import {
+  IonButton,
+  IonButtons,
+  IonContent,
+  IonFooter,
+  IonIcon,
+  IonReorderGroup,
+  IonToolbar,
+  NavController,
+  type ReorderEndCustomEvent,
+} from '@ionic/angular';
+import { TranslatePipe } from '@ngx-translate/core';
+import { arrowUndoOutline, businessOutline, checkboxOutline, reorderThree, trashOutline } from 'ionicons/icons';
+import { localNow } from '../../core/dates';
+import { type VisitPlan, VisitPlanApprovalStatus } from '../../data/entities/visits';
+import { AccountService } from '../../services/accounts/account.service';
+import { StoreCalendarEventService } from '../../services/visits/store-calendar-event.service';
+import { StoreVisitService } from '../../services/visits/store-visit.service';
+import { VisitPlanService } from '../../services/visits/visit-plan.service';
+import { JobQueueService } from '../../sync/job-queue/job-queue.service';
+import { BasePage } from '../../ui/base/base-page';
+import { LatestLoad } from '../../ui/base/latest-load';
+import { PageColumnComponent } from '../../ui/card/page-column.component';
+import { SalesHeaderComponent } from '../../ui/header/sales-header.component';
+import { NoticeComponent } from '../../ui/notice/notice.component';
+import { ProgressBarComponent } from '../../ui/notice/progress-bar.component';
+import { permissions } from '../../ui/permissions/permissions';
+import { WeekBarComponent } from '../../ui/week-bar/week-bar.component';
+import { AddVisitPlanAccountComponent } from '../account-picker/add-visit-plan-account.component';
+import type { PlanAccount } from '../account-picker/plan-account';
+import { PlanStatusComponent } from '../plan-status/plan-status.component';
+import { type ApprovalLine, PlanApprovalService } from './plan-approval.service';
+import { firstShownDay, selectableDays } from './plan-days';
+import { PlanVisitCardComponent } from './plan-visit-card.component';
+import { type PlanVisit, PlanVisitsService } from './plan-visits.service';
+import { SubmitVisitPlanPopup } from './submit-visit-plan.popup';
+
+const LIST = '/sfa-quenta/visit-plan-list';
+const ASKED = 'visitPlanDetail.message.dialog.submitForApproval';
+const RECALL = 'visitPlanDetail.message.dialog.recallApproval';
+const { DRAFT, IN_APPROVAL } = VisitPlanApprovalStatus;
+
+/** The days of one monthly plan; a draft is edited here. */
+@Component({
+  selector: 'visit-planning',
+  imports: [
+    IonButton,
+    IonButtons,
+    IonContent,
+    IonFooter,
+    IonIcon,
+    IonReorderGroup,
+    IonToolbar,
+    NoticeComponent,
+    PageColumnComponent,
+    PlanStatusComponent,
+    PlanVisitCardComponent,
+    ProgressBarComponent,
+    SalesHeaderComponent,
+    TranslatePipe,
+    WeekBarComponent,
+  ],
+  templateUrl: './quenta-visit-plan-detail.page.html',
+  styleUrl: './quenta-visit-plan-detail.page.css',
+})
+export class QuentaVisitPlanDetailPage extends BasePage {
+  /** Undefined until it is read, null when it is not on the device. */
+  readonly visitPlan = signal<VisitPlan | null | undefined>(undefined);
+  readonly editable = computed(() => this.visitPlan()?.approval_status_id === DRAFT);
+  readonly isDraft = computed(() => this.editable() || !this.visitPlan()?.approval_status_id);
+  readonly canRecall = computed(() => this.visitPlan()?.approval_status_id === IN_APPROVAL);
+  readonly approval = signal<ApprovalLine[]>([]);
+  /** "YYYY-MM-DD" */
+  readonly selectedDate = signal('');
+  readonly days = computed(() => selectableDays(this.visitPlan()!, this.currentDate));
+  readonly visits = signal<PlanVisit[] | undefined>(undefined);
+  readonly reordering = signal(false);
+  readonly engagementVisits = signal(0);
+  readonly engagementTarget = signal(0);
+  /** An answer or the storing is awaited. */
+  readonly isBusy = signal(false);
+  readonly may = permissions('visit_plan_approval_on_submit_tarvik_sfa_app');
+  readonly listHref = LIST;
+  readonly icons = { reorderThree, arrowUndoOutline, businessOutline };
+  readonly draftTabs = [
+    {
+      label: 'visitPlanningQuenta.addAccount',
+      icon: businessOutline,
+      run: () => this.perform('quenta-adding-visits', () => this.openAddStores()),
+    },
+    {
+      label: 'visitPlanningQuenta.delete',
+      icon: trashOutline,
+      run: () => this.perform('quenta-deleting-visit-plan', () => this.confirmDeleteVisitPlan()),
+    },
+    {
+      label: 'visitPlanningQuenta.submit',
+      icon: checkboxOutline,
+      run: () => this.perform('quenta-submitting-visit-plan', () => this.submitVisitPlan()),
+    },
+  ];
+
+  private readonly accountService = inject(AccountService);
+  private readonly approvals = inject(PlanApprovalService);
+  private readonly jobQueueService = inject(JobQueueService);
+  private readonly navigation = inject(NavController);
+  private readonly planVisits = inject(PlanVisitsService);
+  private readonly storeCalendarEventService = inject(StoreCalendarEventService);
+  private readonly storeVisitService = inject(StoreVisitService);
+  private readonly visitPlanService = inject(VisitPlanService);
+  private readonly uuid = inject(ActivatedRoute).snapshot.paramMap.get('uuid')!;
+  private readonly currentDate = localNow().slice(0, 10);
+  private readonly loads = new LatestLoad();
+  private hasChanged = false;
+
+  constructor() {
+    super();
+    inject(DestroyRef).onDestroy(() => this.uploadOrder());
+  }
+
+  /** Visits count towards the target once the server knows them, so the progress follows the uploads. */
+  override ionViewWillEnter(): void {
+    this.cleanSubscribers();
+    this.subscribers.push(this.events.subscribe('view:update', () => void this.calculateVisitPlanEngagement()));
+    this.load().catch((error: unknown) => this.handleError(error, 'quenta-loading-visit-plan'));
+  }
+
+  async load(): Promise<void> {
+    const plan = await this.visitPlanService.findOneLocalP({ uuid: this.uuid, deleted_at: null });
+    this.visitPlan.set(plan);
+    if (!plan) return;
+    this.selectedDate.set(firstShownDay(plan, this.currentDate));
+    const [approval, target] = await Promise.all([
+      this.approvals.findLines(plan),
+      this.accountService.getEngagementTarget(),
+      this.loadVisits(),
+      this.calculateVisitPlanEngagement(),
+    ]);
+    this.approval.set(approval);
+    this.engagementTarget.set(target);
+  }
+
+  changeDay(day: string): Promise<void> {
+    this.selectedDate.set(day);
+    this.visits.set(undefined);
+    return this.loadVisits();
+  }
+
+  async loadVisits(): Promise<void> {
+    const isLatest = this.loads.begin();
+    const visits = await this.planVisits.findDay(this.visitPlan()!, this.selectedDate());
+    if (isLatest()) this.visits.set(visits);
+  }
+
+  async calculateVisitPlanEngagement(): Promise<void> {
+    const plan = this.visitPlan();
+    if (plan) this.engagementVisits.set(await this.visitPlanService.countNumberOfEngagementVisitsByPlan(plan));
+  }
+
+  async openAddStores(): Promise<void> {
+    const date = this.selectedDate();
+    const visitPlanUuid = this.visitPlan()!.uuid;
+    const alreadyPlanned = this.visits()?.map(({ account_id }) => account_id) ?? [];
+    const props = { type: 'visit-planning', visitPlanUuid, alreadyPlanned, selectedDate: date };
+    let accounts: PlanAccount[] = [];
+    await this.onListItemSelect<PlanAccount[]>(AddVisitPlanAccountComponent, props, {}, chosen => (accounts = chosen));
+    if (!accounts.length) return;
+    const planned = accounts.map((account, order) => ({
+      ...{ account, date, visitPlanUuid, order },
+      ...{ syncToO365: true, isAllDayEvent: true },
+    }));
+    await this.storeCalendarEventService.createVisitPlanEvents(planned, rows =>
+      this.jobQueueService.create(this.storeVisitService, rows),
+    );
+    await Promise.all([this.loadVisits(), this.calculateVisitPlanEngagement()]);
+  }
+
+  async confirmDeleteVisit(visit: PlanVisit): Promise<void> {
+    if (!(await this.utility.confirm('visits.message.dialog.deleteVisit', visit.account_name, true))) return;
+    await this.jobQueueService.remove(this.storeVisitService, visit);
+    this.visits.update(visits => visits?.filter(({ uuid }) => uuid !== visit.uuid));
+    await this.calculateVisitPlanEngagement();
+  }
+
+  /** The order goes up with the plan when the page is left. */
+  async reorderVisits({ detail }: ReorderEndCustomEvent): Promise<void> {
+    const visits = [...this.visits()!];
+    visits.splice(detail.to, 0, ...visits.splice(detail.from, 1));
+    detail.complete(false);
+    this.visits.set(visits);
+    this.hasChanged = true;
+    await this.storeVisitService.upsertLocalP(visits.map(({ uuid }, sort_order) => ({ uuid, sort_order })));
+  }
+
+  async confirmDeleteVisitPlan(): Promise<void> {
+    const plan = this.visitPlan()!;
+    if (!(await this.utility.confirm('visitPlanningQuenta.message.dialog.deleteVisitPlan', plan.name, true))) return;
+    this.hasChanged = false;
+    await this.jobQueueService.remove(this.visitPlanService, plan);
+    await this.goBack();
+  }
+
+  async submitVisitPlan(): Promise<void> {
+    const plan = this.visitPlan()!;
+    const figures = await this.approvals.readFigures(plan, this.engagementVisits());
+    const answer = await this.overlays.open(SubmitVisitPlanPopup, { figures });
+    if (!answer) return;
+    const needsApproval = this.may().visit_plan_approval_on_submit_tarvik_sfa_app;
+    await this.approvals.submit(plan, { ...figures, ...answer }, needsApproval);
+    this.utility.presentI18nToast(`${ASKED}.${needsApproval ? 'success' : 'successWithoutApproval'}`, 'success');
+    await this.goBack();
+  }
+
+  async recall(): Promise<void> {
+    if (!(await this.utility.confirm(RECALL))) return;
+    await this.approvals.recall(this.visitPlan()!);
+    this.utility.presentI18nToast(`${RECALL}.success`, 'success');
+    await this.goBack();
+  }
+
+  /** A second tap while an answer is awaited does nothing. */
+  async perform(section: string, work: () => Promise<void>): Promise<void> {
+    if (this.isBusy()) return;
+    this.isBusy.set(true);
+    try {
+      await work();
+    } catch (error) {
+      await this.handleError(error, section);
+    } finally {
+      this.isBusy.set(false);
+    }
+  }
+
+  private async goBack(): Promise<void> {
+    if (!(await this.navigation.pop())) await this.navigation.navigateBack(LIST);
+  }
+
+  private uploadOrder(): void {
+    if (this.hasChanged && this.editable()) void this.jobQueueService.dispatchSingleEntitySync(this.visitPlan()!);
+  }
+}
