@@ -3,7 +3,7 @@ import dayjs from 'dayjs';
 import { ApprovalStepStatus, type VisitPlan, VisitPlanApprovalStatus } from '../../data/entities/visits';
 import { AccountService } from '../../services/accounts/account.service';
 import { ApprovalService } from '../../services/approvals/approval.service';
-import { allOf, is, live } from '../../services/common/local-rules';
+import { allOf, is, live } from '../../data/sql/rules';
 import { AuthService } from '../../services/users/auth.service';
 import { UserService } from '../../services/users/user.service';
 import { StoreCalendarEventService } from '../../services/visits/store-calendar-event.service';

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import type { Attendee, VisitPlan } from '../../data/entities/visits';
 import { AccountService } from '../../services/accounts/account.service';
-import { allOf, among } from '../../services/common/local-rules';
+import { allOf, among } from '../../data/sql/rules';
 import { UserService } from '../../services/users/user.service';
 import { AttendeeService } from '../../services/visits/attendee.service';
 import type { VisitWithEvent } from '../../services/visits/event-window';

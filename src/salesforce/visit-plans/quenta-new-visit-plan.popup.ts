@@ -6,7 +6,7 @@ import { chevronBack, chevronForward } from 'ionicons/icons';
 import { localNow } from '../../core/dates';
 import { Translator } from '../../core/translator';
 import { type VisitPlan, VisitPlanApprovalStatus } from '../../data/entities/visits';
-import { allOf, is, live, where } from '../../services/common/local-rules';
+import { allOf, is, live, where } from '../../data/sql/rules';
 import { AuthService } from '../../services/users/auth.service';
 import { SfaVisitplanTemplateService } from '../../services/visits/sfa-visitplan-template.service';
 import { VisitPlanService } from '../../services/visits/visit-plan.service';

@@ -5,7 +5,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { add } from 'ionicons/icons';
 import { localNow } from '../../core/dates';
 import { type VisitPlan, VisitPlanApprovalStatus } from '../../data/entities/visits';
-import { allOf, is, live, where } from '../../services/common/local-rules';
+import { allOf, is, live, where } from '../../data/sql/rules';
 import { AuthService } from '../../services/users/auth.service';
 import { VisitPlanService } from '../../services/visits/visit-plan.service';
 import { JobQueueService } from '../../sync/job-queue/job-queue.service';
