@@ -18,6 +18,7 @@ import { AttachmentService } from '../services/attachments/attachment.service';
 import { AppStateService } from '../services/users/app-state.service';
 import { AuthService } from '../services/users/auth.service';
 import { UserService } from '../services/users/user.service';
+import { RunningSync } from '../sync/running-sync';
 import type { PaginationMeta } from '../sync/remote-resource';
 import { SharedDataService } from './shared-data.service';
 import {
@@ -49,6 +50,7 @@ export class SyncService extends SubscriberBase {
   private readonly userService = inject(UserService);
   private readonly appState = inject(AppStateService);
   private readonly sharedData = inject(SharedDataService);
+  private readonly runningSync = inject(RunningSync);
   private readonly injector = inject(Injector);
 
   private isSyncing = false;
@@ -214,6 +216,7 @@ export class SyncService extends SubscriberBase {
     const log = (details: object, message: string) =>
       void this.logger.debug({ ...details, section: run.type }, message);
     this.events.publish('sync:started', payload);
+    this.runningSync.startedAt = utcNow();
     try {
       await this.keepAwake.keepAwake();
       const user = await this.authService.getAuthenticatedUserP();
@@ -232,6 +235,7 @@ export class SyncService extends SubscriberBase {
       this.events.publish('sync:finished', { ...(error as object), ...payload, failed: true });
       throw error;
     } finally {
+      this.runningSync.startedAt = null;
       await this.keepAwake.allowSleepAgain();
     }
     this.events.publish('sync:finished', payload);

@@ -1,3 +1,4 @@
+import { inject } from '@angular/core';
 import { firstValueFrom, type Observable } from 'rxjs';
 import { addSeconds } from '../core/dates';
 import { environment } from '../core/environment';
@@ -15,6 +16,7 @@ import { synchroniseOneWay } from './one-way-sync';
 import { quickSync } from './quick-sync';
 import type { RemoteRule, RemoteRuleQuery } from '../data/remote-params';
 import { RemoteResource, type Row } from './remote-resource';
+import { RunningSync } from './running-sync';
 import { storeFromServer, type StoreOptions } from './store-from-server';
 import { synchroniseTwoWay } from './two-way-sync';
 import { removeAfterDeletion, uploadRow } from './upload';
@@ -29,6 +31,8 @@ export abstract class RemoteModelService<T extends BaseModel> extends RemoteReso
   readonly minTimeBetweenSync: number = 0;
   /** What the device takes from the answer to a first upload. */
   readonly copyBackFields: string[] = ['id', 'owner_id'];
+
+  private readonly runningSync = inject(RunningSync);
 
   /** Narrows the local changes that a sync uploads; none: all of them. */
   getLocalRules(): Promise<RuleGroup | null> {
@@ -158,7 +162,8 @@ export abstract class RemoteModelService<T extends BaseModel> extends RemoteReso
 
   /** The server compares the download date with times of its own clock, which may be behind the device's. */
   async storeSyncDate(name: 'date' | 'quick_sync_date', date: string): Promise<void> {
-    const stored = name === 'date' ? addSeconds(date, -this.httpNative.serverDelay) : date;
+    const begun = this.runningSync.startedAt ?? date;
+    const stored = name === 'date' ? addSeconds(begun < date ? begun : date, -this.httpNative.serverDelay) : date;
     await this.storage.set(await this.dateKey(name), stored);
   }
 

@@ -5,6 +5,7 @@ import type { DataSource } from 'typeorm';
 import { vi } from 'vitest';
 import { type RunningBackend, startBackend } from '../../backend/server';
 import { demoData } from '../../backend/testing';
+import { utcNow } from '../core/dates';
 import { environment, useBackEndsBelow } from '../core/environment';
 import { TOKEN_KEY, USER_KEY } from '../core/signed-in-user';
 import type { BaseModel } from '../data/base.model';
@@ -20,7 +21,8 @@ import { NodeSqlStore } from '../platform/sqlite/node-sql-store';
 import { anAccount } from '../testing/builders';
 import { createEngine } from '../testing/engine';
 import { RemoteModelService } from './remote-model.service';
-import { all, changedSince, isIn } from './remote-queries';
+import { all, any, changedSince, from, isIn } from './remote-queries';
+import { RunningSync } from './running-sync';
 
 /**
  * A device and a colleague change the same rows while the network fails in every way it can. Whatever happened, once
@@ -37,6 +39,12 @@ const FAILED_ONCE: Case[] = [
   ['two-way', 'accounts', 883745813, -3600],
   ['two-way', 'accounts', 749715123, 3600],
   ['two-way', 'accounts', 962594606, 10],
+  ['two-way', 'visits', 571894086, 0],
+  ['one-way', 'visits', 946050358, -10],
+  ['one-way', 'visits', 87469721, -3600],
+  ['one-way', 'visits', 44521795, 0],
+  ['one-way', 'visits', 260410014, 0],
+  ['one-way', 'visits', 10399594, -10],
 ];
 /** Seconds by which the server's clock is ahead of the device's. */
 const CLOCK_OFFSETS = [0, 0, 10, 3600, -10, -3600];
@@ -100,7 +108,9 @@ class EventService extends RemoteModelService<CalendarEvent> {
   override async getRemoteParams(since: string): Promise<RemoteFindParams> {
     const visits: { id: number }[] = await this.connection.query('SELECT id FROM visits WHERE id IS NOT NULL');
     const ids = visits.map(({ id }) => id);
-    return { query: all(isIn('eventable_id', 'integer', ids), changedSince(since)), limit: 30 };
+    // A visit that was restored, or got its id late, brings its older events along.
+    const changed = any(...changedSince(since).rules, from('visit.updated_at', since));
+    return { query: all(isIn('eventable_id', 'integer', ids), changed), limit: 30 };
   }
 }
 
@@ -163,6 +173,7 @@ class Simulation {
   private readonly unanswered = new Set<string>();
   private colleague: Record<string, string>;
   private http: UnreliableHttp;
+  private runningSync: RunningSync;
   private tables: Table[] = [];
   private inRequest = false;
   private copies = new Map<string, BaseModel[]>();
@@ -198,6 +209,7 @@ class Simulation {
     const options = { sqlStore: new NodeSqlStore(this.folder), storage: this.storage };
     const engine = await createEngine(options, [{ provide: NativeHttpClient, useValue: this.http }]);
     await engine.openDatabase('ann');
+    this.runningSync = engine.get(RunningSync);
     const table = <T extends BaseModel>(type: new () => RemoteModelService<T>, text: Table['text']): Table => {
       const service = engine.run(() => new type()) as unknown as RemoteModelService<BaseModel>;
       return { resource: service.modelApiPath, text, service };
@@ -363,6 +375,7 @@ class Simulation {
   }
 
   private async syncOnce(): Promise<void> {
+    this.runningSync.startedAt = utcNow();
     for (const { service } of this.tables) {
       await (this.mode === 'two-way' ? service.synchroniseP() : service.synchroniseOneWayP());
     }
