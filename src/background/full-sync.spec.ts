@@ -1,5 +1,12 @@
+import { setTimeout } from 'node:timers/promises';
+import type { Row } from '../../backend/demo/types';
+import { utcNow } from '../core/dates';
 import type { BaseModel } from '../data/base.model';
 import { DatabaseService } from '../data/database.service';
+import { AccountService } from '../services/accounts/account.service';
+import { DirectOrderProductService } from '../services/orders/direct-order-product.service';
+import { DirectOrderService } from '../services/orders/direct-order.service';
+import { aLine, anOrder } from '../services/orders/testing';
 import { AppName } from '../services/users/app-state.service';
 import { SpecificationService } from '../services/specifications/specification.service';
 import { AuthService } from '../services/users/auth.service';
@@ -92,4 +99,23 @@ test.each(['quickSyncP', 'synchorniseSpecifications'] as const)('%s sends a chan
   expect(app.server('specifications', uuid)).toMatchObject({ name: 'Harbour office' });
   await app.sync[operation]();
   expect(app.writes()).toEqual([]);
+});
+
+test('an order that a colleague makes during a sync comes with its lines by the next one', async () => {
+  const rep = await startDemo('sfa', 'khoa');
+  const orders = rep.get(DirectOrderService);
+  const download = orders.synchroniseOneWayP.bind(orders);
+  vi.spyOn(orders, 'synchroniseOneWayP').mockImplementationOnce(async () => {
+    await download();
+    const [{ id: account_id }] = await rep.get(AccountService).findLocalP();
+    const now = { created_at: utcNow(), updated_at: utcNow() };
+    const order = anOrder({ uuid: 'late', id: 99_999, account_id, ...now });
+    rep.switches.put({ resource: 'direct-orders', rows: [order as Row] });
+    const line = aLine('late line', { id: 99_999, direct_order_id: 99_999, direct_order_uuid: 'late', ...now });
+    rep.switches.put({ resource: 'direct-order-products', rows: [line as Row] });
+    await setTimeout(1100);
+  });
+  await rep.sync.synchroniseP();
+  await rep.sync.synchroniseP();
+  expect(await rep.get(DirectOrderProductService).findLocalP({ direct_order_uuid: 'late' })).toHaveLength(1);
 });

@@ -446,7 +446,10 @@ class Simulation {
     for (const [uuid, changes] of this.changes) {
       const latest = Math.max(...changes.map(({ time }) => time));
       const winners = changes.filter(({ time }) => time >= latest - 1000 - this.skew).map(({ name }) => name);
-      const isCertain = !this.raced.has(uuid) && !this.looksForeign(uuid) && this.mode === 'two-way';
+      // A device that has a change to send does not notice that the record was deleted, and creates it again.
+      const { name, by } = changes.at(-1)!;
+      const mayReturn = by === 'server' && name === null;
+      const isCertain = !mayReturn && !this.raced.has(uuid) && !this.looksForeign(uuid) && this.mode === 'two-way';
       if (isCertain) expect(winners).toContain(this.serverText(uuid));
     }
     this.checkNothingLost();
