@@ -10,8 +10,8 @@ import { findBrowser } from '../scripts/tools.mjs';
 export const PHONE = { width: 390, height: 844 };
 export const TABLET = { width: 1024, height: 768 };
 
-export interface RunningApp {
-  backend: RunningBackend;
+/** An app in a browser of its own. */
+export interface Device {
   context: BrowserContext;
   page: Page;
   /** What the page reported as errors. */
@@ -19,10 +19,27 @@ export interface RunningApp {
   close(): Promise<void>;
 }
 
-/** The built app on its stand-in back ends, in a browser of its own. */
+export interface RunningApp extends Device {
+  backend: RunningBackend;
+}
+
+/** The built app on its stand-in back ends. Closing it ends them too, so further devices close before. */
 export async function openApp(edition: 'sfa' | 'crm', viewport = PHONE, position?: Geolocation): Promise<RunningApp> {
   const version = edition === 'sfa' ? 'sfa-1.0.0' : '1.0.0';
   const backend = await startBackend({ data: loadDemo(edition, 'demo'), app: { folder: resolve('www'), version } });
+  const device = await openDevice(backend, viewport, position);
+  return {
+    ...device,
+    backend,
+    async close() {
+      await device.close();
+      await backend.close();
+    },
+  };
+}
+
+/** One more device on running back ends. */
+export async function openDevice(backend: RunningBackend, viewport = PHONE, position?: Geolocation): Promise<Device> {
   // An ordinary profile: the private one writes to its file system many times slower.
   const profile = mkdtempSync(join(tmpdir(), 'browser-'));
   const context = await chromium.launchPersistentContext(profile, {
@@ -39,13 +56,11 @@ export async function openApp(edition: 'sfa' | 'crm', viewport = PHONE, position
   page.on('pageerror', error => errors.push(error.message));
   await page.goto(backend.url);
   return {
-    backend,
     context,
     page,
     errors,
     async close() {
       await context.close();
-      await backend.close();
       rmSync(profile, { recursive: true, force: true });
     },
   };
