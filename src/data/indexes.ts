@@ -26,7 +26,7 @@ export const EXTRA_INDEXES: Record<string, string[][]> = {
   ],
   product_product_colors: [['product_id']],
   product_product_filters: [['product_id']],
-  product_store_types: [['store_type_id']],
+  product_store_types: [['store_type_id'], ['product_id', 'store_type_id']],
   std_list_items: [['id']],
   survey_answers: [['survey_response_uuid']],
   survey_responses: [['respondable_id']],

@@ -13,32 +13,47 @@ export interface ProductFilterMatch {
   colorIds: number[];
 }
 
-const distinct = (column: string, name: keyof ProductFilterMatch): string =>
-  `json_group_array(DISTINCT ${column}) FILTER (WHERE ${column} IS NOT NULL) AS ${name}`;
+const asList = (column: string, name: keyof ProductFilterMatch, from: string): string =>
+  `(SELECT json_group_array(DISTINCT ${column}) FROM ${from}) AS ${name}`;
 
-/** Answers one row with three JSON lists: the links of all products would be tens of thousands of rows. */
+const MATCHING = 'product_id IN (SELECT id FROM matching)';
+
+/**
+ * Answers one row with three JSON lists. Each kind of link is looked at by itself: joined they would be as many rows as
+ * a product's filters times its colours.
+ */
 export function productSearchQuery({
   productSearchTerm = '',
   productFilterIds = [],
   productColorId,
   storeTypeId,
 }: ProductSearch): SqlPart {
-  const conditions = [likeCondition('p.name', `%${productSearchTerm}%`)];
-  const add = (text: string, value: unknown) => void conditions.push({ text, values: [value] });
-  if (productFilterIds.length) {
-    add('ppf.product_filter_id IN (SELECT value FROM json_each(?))', JSON.stringify(productFilterIds));
-  }
-  if (productColorId) add('ppc.product_color_id = ?', productColorId);
-  if (storeTypeId) add('p.id IN (SELECT product_id FROM product_store_types WHERE store_type_id = ?)', storeTypeId);
-  const where = join(conditions, ' AND ');
+  const filter = {
+    text: 'product_filter_id IN (SELECT value FROM json_each(?))',
+    values: [JSON.stringify(productFilterIds)],
+  };
+  const color = { text: 'product_color_id = ?', values: [productColorId] };
+  const storeType = { text: 'store_type_id = ?', values: [storeTypeId] };
+  const filters = productFilterIds.length ? [filter] : [];
+  const colors = productColorId ? [color] : [];
+  const linked = (table: string, links: SqlPart[]): SqlPart[] =>
+    links.map(({ text, values }) => ({ text: `id IN (SELECT product_id FROM ${table} WHERE ${text})`, values }));
+  const matching = join(
+    [
+      likeCondition('name', `%${productSearchTerm}%`),
+      ...linked('product_product_filters', filters),
+      ...linked('product_product_colors', colors),
+      ...linked('product_store_types', storeTypeId ? [storeType] : []),
+    ],
+    ' AND ',
+  );
+  const filterLinks = join([{ text: MATCHING, values: [] }, ...filters], ' AND ');
+  const colorLinks = join([{ text: MATCHING, values: [] }, ...colors], ' AND ');
   return {
-    text: `SELECT ${distinct('p.id', 'productIds')},
-        ${distinct('ppf.product_filter_id', 'filterIds')},
-        ${distinct('ppc.product_color_id', 'colorIds')}
-      FROM products p
-      LEFT JOIN product_product_filters ppf ON ppf.product_id = p.id
-      LEFT JOIN product_product_colors ppc ON ppc.product_id = p.id
-      WHERE ${where.text}`,
-    values: where.values,
+    text: `WITH matching AS MATERIALIZED (SELECT id FROM products WHERE id IS NOT NULL AND ${matching.text})
+      SELECT ${asList('id', 'productIds', 'matching')},
+        ${asList('product_filter_id', 'filterIds', `product_product_filters WHERE ${filterLinks.text}`)},
+        ${asList('product_color_id', 'colorIds', `product_product_colors WHERE ${colorLinks.text}`)}`,
+    values: [...matching.values, ...filterLinks.values, ...colorLinks.values],
   };
 }

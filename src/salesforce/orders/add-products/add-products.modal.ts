@@ -77,8 +77,9 @@ export class AddProductsModal extends SearchListBase<Product> {
   readonly showUnfilteredProducts = signal(false);
   readonly hasUnfilteredProducts = signal(false);
   readonly collapseHeader = signal(false);
-  readonly showsFilters = computed(
-    () => this.productFilters().length > 0 && !this.showRecentlyOrderedProducts() && !this.showUnfilteredProducts(),
+  readonly isSwitched = computed(() => this.showRecentlyOrderedProducts() || this.showUnfilteredProducts());
+  readonly isNarrowed = computed(
+    () => this.isSwitched() || this.selectedFilters().length > 0 || !!this.selectedColor(),
   );
   override uses_wild_card_searches = true;
 
@@ -147,17 +148,25 @@ export class AddProductsModal extends SearchListBase<Product> {
     return this.reply.answer({ products: this.cart.products() });
   }
 
+  /** Without anything that narrows the list its rows need not wait for what it could be narrowed by. */
   override async reload(): Promise<void> {
     const isNewest = this.lists.begin();
     await super.reload();
-    if (isNewest()) this.cart.startRows();
+    if (!isNewest()) return;
+    this.cart.startRows();
+    if (!this.isNarrowed()) await this.lookUp();
   }
 
-  /** Finds the matching products, and by what they can be narrowed further. */
   protected override async prepareQuery(): Promise<void> {
-    const isNewest = this.lookups.begin();
     this.surroundings ??= await this.readSurroundings();
-    const { storeTypeId, trees } = this.surroundings;
+    if (this.isNarrowed()) await this.lookUp();
+    else this.offered = null;
+  }
+
+  /** Finds the matching products, and the filters and colours that lead on from them. */
+  private async lookUp(): Promise<void> {
+    const isNewest = this.lookups.begin();
+    const { storeTypeId, trees } = this.surroundings!;
     const [root] = this.selectedFilters();
     const last = this.selectedFilters().at(-1);
     const searched = root ? [trees.get(root.id!) ?? EMPTY_TREE] : [...trees.values()];
@@ -170,13 +179,12 @@ export class AddProductsModal extends SearchListBase<Product> {
         storeTypeId,
       }),
       this.filters.findFilterChildren(last?.id),
-      this.readSwitchedSets(this.surroundings),
+      this.readSwitchedSets(this.surroundings!),
     ]);
     if (!isNewest()) return;
     this.availableColorIds = match.colorIds;
     this.productFilters.set(leadingFilters(children, match.filterIds, searched));
-    const isNarrowed = !!last || !!color || !!switched.recent || !!switched.unfiltered;
-    this.offered = isNarrowed ? offeredIds({ matching: match.productIds, ...switched }, !!color) : null;
+    this.offered = this.isNarrowed() ? offeredIds({ matching: match.productIds, ...switched }, !!color) : null;
   }
 
   private async readSwitchedSets({ account, storeTypeId }: Surroundings): Promise<Omit<ProductSets, 'matching'>> {
