@@ -115,9 +115,16 @@ function addSurvey(
   };
 }
 
-function settings({ options, unit }: Question): object {
+/** Users choose a single one by its key. */
+const keyOf = ({ type }: Question, option: string, at: number): string =>
+  type === 'singleChoice' ? option : String(at + 1);
+
+function settings(question: Question): object {
+  const { options, unit } = question;
   return {
-    ...(options && { dropdown_options: Object.fromEntries(options.map((option, at) => [String(at + 1), option])) }),
+    ...(options && {
+      dropdown_options: Object.fromEntries(options.map((option, at) => [keyOf(question, option, at), option])),
+    }),
     ...(unit && { quantity_unit: unit }),
   };
 }
@@ -161,14 +168,9 @@ function respond(world: World, { row, questions }: Survey, visit: Stored, { rand
   }
 }
 
-function answerTo(
-  world: World,
-  { type, options }: Question,
-  at: number,
-  random: Random,
-  { products }: Assortment,
-): unknown {
-  const keys = options?.map((_, key) => String(key + 1));
+function answerTo(world: World, question: Question, at: number, random: Random, { products }: Assortment): unknown {
+  const { type, options } = question;
+  const keys = options?.map((option, at) => keyOf(question, option, at));
   switch (type) {
     case 'quantity':
       return String(random.int(1, 40));

@@ -1,4 +1,4 @@
-import { Component, computed, DestroyRef, inject, signal } from '@angular/core';
+import { Component, computed, DestroyRef, inject, Injector, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
 import {
@@ -12,8 +12,9 @@ import {
   IonToolbar,
 } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
-import { calendarOutline, menuOutline } from 'ionicons/icons';
+import { calendarOutline, cartOutline, menuOutline } from 'ionicons/icons';
 import { SyncService } from '../../background/sync.service';
+import { oneAtATime } from '../../core/one-at-a-time';
 import { SubscriberBase } from '../../core/subscriber-base';
 import { DatabaseService } from '../../data/database.service';
 import type { User } from '../../data/entities/accounts';
@@ -24,6 +25,7 @@ import { AppName, type AppState, AppStateService, DeviceType } from '../../servi
 import { VisitService } from '../../services/visits/visit.service';
 import { LatestLoad } from '../../ui/base/latest-load';
 import { SalesHeaderComponent } from '../../ui/header/sales-header.component';
+import { permissions } from '../../ui/permissions/permissions';
 import { DateFormatPipe } from '../../ui/pipes/date-format.pipe';
 import { AppToolbarComponent } from '../../ui/toolbar/app-toolbar.component';
 import { AppVersionService, type NewVersionInfo } from './app-version.service';
@@ -67,12 +69,14 @@ export class DashboardPage extends SubscriberBase {
   readonly hasSynced = signal<boolean | undefined>(undefined);
   readonly day = computed(() => arrangeDay(this.SFAQuentaAgenda() ?? []));
   readonly inProgress = VisitStatus.IN_PROGRESS;
-  readonly icons = { agenda: calendarOutline, menu: menuOutline };
+  readonly icons = { agenda: calendarOutline, menu: menuOutline, order: cartOutline };
+  readonly may = permissions('ordering_tarvik_sfa_app');
 
   private readonly accountService = inject(AccountService);
   private readonly appVersionService = inject(AppVersionService);
   private readonly databaseService = inject(DatabaseService);
   private readonly inAppBrowser = inject(InAppBrowser);
+  private readonly injector = inject(Injector);
   private readonly router = inject(Router);
   private readonly synchronisationService = inject(SyncService);
   private readonly visitService = inject(VisitService);
@@ -123,6 +127,12 @@ export class DashboardPage extends SubscriberBase {
   async navigateToSfaPage(page: string): Promise<void> {
     await this.router.navigate(['/sfa-quenta', page]);
   }
+
+  /** Its code comes with the first tap. */
+  readonly newOrder = oneAtATime(async () => {
+    const { NewOrderService } = await import('../../salesforce/start-order/new-order.service');
+    await this.injector.get(NewOrderService).open();
+  });
 
   async newVersionDownload({ installUrl }: NewVersionInfo): Promise<void> {
     await this.inAppBrowser.openExternal(installUrl);

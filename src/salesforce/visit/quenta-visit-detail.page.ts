@@ -41,6 +41,7 @@ import { visitControls } from './visit-controls';
 import { type VisitDetail, VisitDetailService } from './visit-detail.service';
 import { type CheckoutAnswer, MissingPositionError, VisitExecutionService } from './visit-execution.service';
 import { accountPoint, visitMap } from './visit-map';
+import { VisitWorkComponent } from './visit-work.component';
 import { eventSpan } from './event-span';
 
 const AGENDA = '/sfa-quenta/agenda';
@@ -59,6 +60,7 @@ const AGENDA = '/sfa-quenta/agenda';
     SalesHeaderComponent,
     TranslatePipe,
     VisitAttendeesComponent,
+    VisitWorkComponent,
   ],
   templateUrl: './quenta-visit-detail.page.html',
   styleUrl: './quenta-visit-detail.page.css',

@@ -1,0 +1,81 @@
+import { Component, computed, inject } from '@angular/core';
+import { ActivatedRoute } from '@angular/router';
+import { IonButton, IonContent, IonFooter, IonToolbar, NavController } from '@ionic/angular';
+import { TranslatePipe } from '@ngx-translate/core';
+import { alertCircleOutline } from 'ionicons/icons';
+import { oneAtATime } from '../../../core/one-at-a-time';
+import { SubscriberBase } from '../../../core/subscriber-base';
+import { PageColumnComponent } from '../../../ui/card/page-column.component';
+import { UtilityService } from '../../../ui/feedback/utility.service';
+import { FormModeDirective } from '../../../ui/form/form-mode.directive';
+import { SalesHeaderComponent } from '../../../ui/header/sales-header.component';
+import { NoticeComponent } from '../../../ui/notice/notice.component';
+import { ProgressBarComponent } from '../../../ui/notice/progress-bar.component';
+import { countAnswered, isComplete } from './answer-codec';
+import { SurveyEditor } from './survey-editor';
+import { SurveyQuestionComponent } from './survey-question.component';
+
+const AGENDA = '/sfa-quenta/agenda';
+
+/** Fills in a survey about a visit. */
+@Component({
+  selector: 'app-survey-answer',
+  imports: [
+    FormModeDirective,
+    IonButton,
+    IonContent,
+    IonFooter,
+    IonToolbar,
+    NoticeComponent,
+    PageColumnComponent,
+    ProgressBarComponent,
+    SalesHeaderComponent,
+    SurveyQuestionComponent,
+    TranslatePipe,
+  ],
+  providers: [SurveyEditor],
+  templateUrl: './survey-answer.page.html',
+  styleUrl: './survey-answer.page.css',
+})
+export class SurveyAnswerPage extends SubscriberBase {
+  readonly editor = inject(SurveyEditor);
+  readonly icon = alertCircleOutline;
+  readonly agenda = AGENDA;
+  readonly answered = computed(() => countAnswered(this.editor.answers()));
+  readonly canComplete = computed(() => isComplete(this.editor.questions(), this.editor.answers()));
+
+  private readonly utility = inject(UtilityService);
+  private readonly navigation = inject(NavController);
+  private readonly address = inject(ActivatedRoute).snapshot.paramMap;
+  private readonly campaignId = this.read('campaignId');
+
+  constructor() {
+    super();
+    this.subscribers = [this.events.subscribe('database:opened', () => this.load())];
+    void this.load();
+  }
+
+  ionViewWillLeave(): void {
+    void this.editor.leave();
+  }
+
+  async load(): Promise<void> {
+    const [surveyId, visitId] = [this.read('id'), this.read('respondableId')];
+    if (surveyId && visitId) await this.editor.load({ surveyId, visitId, campaignId: this.campaignId });
+  }
+
+  readonly complete = oneAtATime(async () => {
+    if (!(await this.utility.confirm('surveys.message.dialog.completeSurvey'))) return;
+    if (!(await this.editor.complete(this.campaignId))) return;
+    if (!(await this.navigation.pop())) await this.navigation.navigateBack(AGENDA);
+  });
+
+  async clearResponses(): Promise<void> {
+    if (await this.utility.confirm('surveys.message.dialog.clearSurvey', null, true)) this.editor.clear();
+  }
+
+  /** 0 when the address names none. */
+  private read(name: string): number {
+    return Number(this.address.get(name)) || 0;
+  }
+}

@@ -1,0 +1,284 @@
+import { computed, inject, Injectable, signal } from '@angular/core';
+import { parseJson } from '../../../core/json';
+import { LoggerService } from '../../../core/logger.service';
+import { oneAtATime } from '../../../core/one-at-a-time';
+import { Translator } from '../../../core/translator';
+import {
+  type Survey,
+  type SurveyQuestion,
+  SurveyQuestionType,
+  type SurveyResponse,
+} from '../../../data/entities/surveys';
+import type { QueueJob } from '../../../data/entities/system';
+import { type Attachment, AttachmentType } from '../../../data/entities/tasks';
+import { allOf, among, live } from '../../../data/sql/rules';
+import { SurveyAnswerAttachmentService } from '../../../services/attachments/survey-answer-attachment.service';
+import { ModelClassName } from '../../../services/common/model-classes';
+import { splitPicturePath } from '../../../services/device/picture-path';
+import { PictureService } from '../../../services/device/picture.service';
+import { ProductService } from '../../../services/products/product.service';
+import { StdListService } from '../../../services/standard-lists/std-list.service';
+import { SurveyAnswerService } from '../../../services/surveys/survey-answer.service';
+import { SurveyQuestionService } from '../../../services/surveys/survey-question.service';
+import { SurveyResponseService } from '../../../services/surveys/survey-response.service';
+import { SurveyService } from '../../../services/surveys/survey.service';
+import { AuthService } from '../../../services/users/auth.service';
+import { JobQueueService } from '../../../sync/job-queue/job-queue.service';
+import { UtilityService } from '../../../ui/feedback/utility.service';
+import { type AnswerEntry, type Answers, decodeAnswer, encodeAnswer, type Pictures } from './answer-codec';
+
+export interface SurveyAddress {
+  surveyId: number;
+  visitId: number;
+  campaignId: number;
+}
+
+export interface QuestionMeta {
+  dropdown_options?: Record<string, string>;
+  quantity_unit?: string;
+}
+
+export type AskedQuestion = SurveyQuestion & { meta: QuestionMeta };
+
+type AnswerRow = Awaited<ReturnType<SurveyAnswerService['getSurveyAnswersBySurveyResponseUuidP']>>[number] & {
+  survey_question_type_id: number;
+};
+
+const SECTION = 'survey-questions-page';
+const WITH_ANSWERS = { eventParams: { options: { syncAnswers: true } } };
+
+/**
+ * The survey that is being filled in. Every change is stored on the device as it is made; the uploads follow when the
+ * user saves or leaves, or at the next start should the app end before.
+ */
+@Injectable()
+export class SurveyEditor {
+  readonly survey = signal<Survey | null>(null);
+  readonly questions = signal<AskedQuestion[]>([]);
+  readonly answers = signal<Answers>(new Map());
+  readonly response = signal<SurveyResponse | null>(null);
+  readonly currencies = signal<string[]>([]);
+  readonly userCurrency = signal('');
+  readonly hasFailed = signal(false);
+  readonly canEdit = computed(() => !!this.response() && !this.response()!.complete);
+
+  private readonly surveys = inject(SurveyService);
+  private readonly surveyQuestions = inject(SurveyQuestionService);
+  private readonly responses = inject(SurveyResponseService);
+  private readonly surveyAnswers = inject(SurveyAnswerService);
+  private readonly files = inject(SurveyAnswerAttachmentService);
+  private readonly products = inject(ProductService);
+  private readonly pictures = inject(PictureService);
+  private readonly stdLists = inject(StdListService);
+  private readonly auth = inject(AuthService);
+  private readonly translator = inject(Translator);
+  private readonly jobQueue = inject(JobQueueService);
+  private readonly utility = inject(UtilityService);
+  private readonly logger = inject(LoggerService);
+
+  /** Changed by the user since the page was opened. */
+  private readonly touched = new Set<number>();
+  private readonly unsaved = new Map<number, AnswerEntry>();
+  private readonly held = new Map<string, QueueJob>();
+  private writing?: Promise<void>;
+
+  readonly load = oneAtATime(async ({ surveyId, visitId, campaignId }: SurveyAddress) => {
+    this.hasFailed.set(false);
+    try {
+      const survey = await this.surveys.getSurveyByIdP(surveyId);
+      if (!survey) throw new Error(`Survey ${surveyId} is not on the device.`);
+      this.survey.set(survey);
+      const questions = await this.surveyQuestions.findSurveyQuestions(surveyId);
+      this.questions.set(
+        questions.map(question =>
+          Object.assign(question, { meta: parseJson<QuestionMeta>(question.question_meta, {}) }),
+        ),
+      );
+      await this.loadCurrencies();
+      const response = await this.findOrCreateResponse({ surveyId, visitId, campaignId });
+      const stored = await this.readAnswers(response);
+      const own = [...this.answers()].filter(([id]) => this.touched.has(id));
+      this.answers.set(new Map([...stored, ...own]));
+      this.response.set(response);
+    } catch (error) {
+      this.hasFailed.set(true);
+      const details = { section: SECTION, error, error_object_stringified: String(error) };
+      void this.logger.error(details, 'Could not load survey page.');
+    }
+  });
+
+  /** Shows and stores an answer. */
+  change(questionId: number, entry: AnswerEntry): void {
+    if (!this.canEdit()) return;
+    this.show(questionId, entry);
+    this.unsaved.set(questionId, entry);
+    void this.write();
+  }
+
+  /** Pictures stay: they are deleted one by one. */
+  clear(): void {
+    const kept = new Set(
+      this.questions()
+        .filter(isAboutPictures)
+        .map(({ id }) => id),
+    );
+    for (const id of this.answers().keys()) if (!kept.has(id)) this.change(id, null);
+  }
+
+  /** False when something could not be stored; the user has been told by then. */
+  async save(): Promise<boolean> {
+    await this.write();
+    if (this.unsaved.size) return false;
+    await this.send([...this.held.keys()]);
+    this.utility.presentI18nToast('surveys.message.info.savedSucceed', 'success');
+    return true;
+  }
+
+  async leave(): Promise<void> {
+    if (this.canEdit() && (this.held.size || this.unsaved.size)) await this.save();
+  }
+
+  async complete(campaignId: number): Promise<boolean> {
+    const response = this.response();
+    if (!response || !(await this.save())) return false;
+    const changes = { complete: 1, campaign_id: response.campaign_id ?? campaignId };
+    this.response.set(await this.jobQueue.update(this.responses, response.uuid, changes, WITH_ANSWERS));
+    return true;
+  }
+
+  addPictures(questionId: number): Promise<void> {
+    return this.pictures.addPictures(uris => this.storePictures(questionId, uris));
+  }
+
+  async removePicture(questionId: number, picture: Attachment): Promise<void> {
+    await this.jobQueue.remove(this.files, picture);
+    const left = this.picturesOf(questionId).filter(({ uuid }) => uuid !== picture.uuid);
+    await this.storePictureList(questionId, await this.prepareRow(questionId), left);
+    this.utility.presentI18nToast('surveys.message.info.surveyAnswerAttachmentDeletedSucceed', 'success');
+  }
+
+  private async storePictures(questionId: number, uris: string[]): Promise<void> {
+    try {
+      const relatedModelUuid = await this.prepareRow(questionId);
+      const copies = [];
+      for (const uri of uris) {
+        copies.push(await this.pictures.savePictureInLibrary({ ...splitPicturePath(uri), relatedModelUuid }));
+      }
+      const rows = copies
+        .filter(copy => copy !== undefined)
+        .map(({ name }) => ({
+          related_model_uuid: relatedModelUuid,
+          type_id: AttachmentType.OTHER,
+          file_path: name,
+          meta: '[]',
+          survey_uuid: this.survey()!.uuid,
+        }));
+      if (!rows.length) return;
+      const added = await this.jobQueue.create(this.files, rows);
+      await this.storePictureList(questionId, relatedModelUuid, [...this.picturesOf(questionId), ...added]);
+    } catch (error) {
+      await this.utility.handleError(error, SECTION);
+    }
+  }
+
+  /** Its upload follows those of the pictures, whose names on the server it tells. */
+  private async storePictureList(questionId: number, answerUuid: string, attachments: Attachment[]): Promise<void> {
+    this.show(questionId, attachments.length ? { attachments } : null);
+    await this.surveyAnswers.updateLocal(answerUuid, encodeAnswer({ attachments }, ''));
+    await this.send([answerUuid]);
+  }
+
+  private picturesOf(questionId: number): Attachment[] {
+    return (this.answers().get(questionId) as Pictures | null | undefined)?.attachments ?? [];
+  }
+
+  private show(questionId: number, entry: AnswerEntry): void {
+    this.touched.add(questionId);
+    this.answers.update(answers => new Map(answers).set(questionId, entry));
+  }
+
+  /** One write at a time; what is typed meanwhile is written next, and only as it is by then. */
+  private write(): Promise<void> {
+    if (this.unsaved.size) this.writing ??= this.writeUnsaved();
+    return this.writing ?? Promise.resolve();
+  }
+
+  private async writeUnsaved(): Promise<void> {
+    try {
+      for (const [questionId, entry] of this.unsaved) {
+        const uuid = await this.prepareRow(questionId);
+        await this.surveyAnswers.updateLocal(uuid, encodeAnswer(entry, this.userCurrency()));
+        // The one before may have gone up meanwhile, without this change.
+        await this.hold(uuid);
+        if (this.unsaved.get(questionId) === entry) this.unsaved.delete(questionId);
+      }
+    } catch (error) {
+      void this.utility.handleError(error, SECTION);
+    } finally {
+      this.writing = undefined;
+    }
+  }
+
+  /** The stored answer to a question, with an upload that waits for the end of the work on it. */
+  private async prepareRow(questionId: number): Promise<string> {
+    const pair = { survey_response_uuid: this.response()!.uuid, survey_question_id: questionId };
+    const stored = await this.surveyAnswers.findOneLocalP({ ...pair, deleted_at: null });
+    const { uuid } = stored ?? (await this.surveyAnswers.upsertLocalP(pair));
+    await this.hold(uuid);
+    return uuid;
+  }
+
+  private async hold(uuid: string): Promise<void> {
+    if (!this.held.has(uuid)) this.held.set(uuid, await this.jobQueue.hold({ table: 'survey_answers', uuid }));
+  }
+
+  private async send(answerUuids: string[]): Promise<void> {
+    for (const uuid of answerUuids) {
+      const job = this.held.get(uuid);
+      this.held.delete(uuid);
+      await this.jobQueue.dispatchSingleEntitySync({ table: 'survey_answers', uuid });
+      if (job) await this.jobQueue.cancel(job);
+    }
+  }
+
+  private async loadCurrencies(): Promise<void> {
+    const items = await this.stdLists.findLocalStdListP('SelectionCurrencies');
+    const user = await this.auth.getAuthenticatedUserP();
+    const own = await this.stdLists.findStdListByIdP(user?.currency_id);
+    if (!own) throw new Error('The user has no currency.');
+    const keys = new Set(items.map(({ i18n_key }) => i18n_key!));
+    this.currencies.set(await Promise.all([...keys].map(key => this.translator.translate(key))));
+    this.userCurrency.set(await this.translator.translate(own.i18n_key!));
+  }
+
+  private async findOrCreateResponse({ surveyId, visitId, campaignId }: SurveyAddress): Promise<SurveyResponse> {
+    const about = { survey_id: surveyId, respondable_id: visitId, campaign_id: campaignId };
+    const stored = await this.responses.findOneLocalP({ ...about, deleted_at: null });
+    const fresh = { ...about, respondable_type: ModelClassName.VISIT, complete: 0 };
+    return stored ?? this.jobQueue.create(this.responses, fresh);
+  }
+
+  private async readAnswers({ uuid }: SurveyResponse): Promise<[number, AnswerEntry][]> {
+    const rows = (await this.surveyAnswers.getSurveyAnswersBySurveyResponseUuidP(uuid)) as AnswerRow[];
+    const ofType = (type: SurveyQuestionType) => rows.filter(row => row.survey_question_type_id === type);
+    const productIds = ofType(SurveyQuestionType.SINGLE_CHOICE_PRODUCT_DROPDOWN).map(({ answer }) => Number(answer));
+    const answerUuids = ofType(SurveyQuestionType.ATTACHMENT).map(row => row.uuid);
+    const [products, files] = await Promise.all([
+      this.products.findLocalWhereP(allOf(among('id', productIds))),
+      this.files.findLocalWhereP({
+        ...allOf(live(), among('related_model_uuid', answerUuids)),
+        orderBy: { sort: 'created_at' },
+      }),
+    ]);
+    return rows.flatMap(row => {
+      const entry = decodeAnswer(row.survey_question_type_id, row, {
+        userCurrency: this.userCurrency(),
+        product: products.find(({ id }) => id === Number(row.answer)),
+        attachments: files.filter(({ related_model_uuid }) => related_model_uuid === row.uuid),
+      });
+      return entry === undefined ? [] : [[row.survey_question_id!, entry]];
+    });
+  }
+}
+
+const isAboutPictures = ({ type_id }: SurveyQuestion) => type_id === SurveyQuestionType.ATTACHMENT;

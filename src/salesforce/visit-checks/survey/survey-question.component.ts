@@ -1,0 +1,138 @@
+import { NgTemplateOutlet } from '@angular/common';
+import { Component, computed, inject, input } from '@angular/core';
+import {
+  IonButton,
+  IonCheckbox,
+  IonIcon,
+  IonInput,
+  IonRadio,
+  IonRadioGroup,
+  IonSelect,
+  IonSelectOption,
+  IonTextarea,
+} from '@ionic/angular';
+import { TranslatePipe } from '@ngx-translate/core';
+import { cameraOutline, closeCircle, trashOutline } from 'ionicons/icons';
+import { SurveyQuestionType } from '../../../data/entities/surveys';
+import type { Attachment } from '../../../data/entities/tasks';
+import { UtilityService } from '../../../ui/feedback/utility.service';
+import { DateFieldComponent } from '../../../ui/form/date-field.component';
+import { PickFieldComponent } from '../../../ui/form/pick-field.component';
+import { Overlays } from '../../../ui/overlay/overlays.service';
+import { DataPictureComponent } from '../../../ui/picture/data-picture.component';
+import type { ChosenProduct, Money, Pictures, Ticks } from './answer-codec';
+import { SelectProductModal } from './select-product.modal';
+import { SingleChoiceModal } from './single-choice.modal';
+import { type AskedQuestion, SurveyEditor } from './survey-editor';
+
+const MANY_OPTIONS = 5;
+const { NUMBER, QUANTITY, PERCENTAGE } = SurveyQuestionType;
+
+/** One question with the control of its type. */
+@Component({
+  selector: 'app-survey-question',
+  imports: [
+    DataPictureComponent,
+    DateFieldComponent,
+    IonButton,
+    IonCheckbox,
+    IonIcon,
+    IonInput,
+    IonRadio,
+    IonRadioGroup,
+    IonSelect,
+    IonSelectOption,
+    IonTextarea,
+    NgTemplateOutlet,
+    PickFieldComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './survey-question.component.html',
+  styleUrl: './survey-question.component.css',
+})
+export class SurveyQuestionComponent {
+  readonly question = input.required<AskedQuestion>();
+  readonly types = SurveyQuestionType;
+  readonly icons = { cameraOutline, closeCircle, trashOutline };
+  readonly options = computed(() => Object.entries(this.question().meta.dropdown_options ?? {}));
+  readonly hasManyOptions = computed(() => this.options().length > MANY_OPTIONS);
+  readonly isNumeric = computed(() => [NUMBER, QUANTITY, PERCENTAGE].includes(this.question().type_id));
+
+  private readonly entry = computed(() => this.editor.answers().get(this.question().id!) ?? null);
+  readonly text = computed(() => {
+    const entry = this.entry();
+    // Nothing counts as an object too.
+    return typeof entry === 'object' || Number.isNaN(entry) ? '' : String(entry);
+  });
+  readonly ticked = computed(() => (this.entry() as Ticks | null)?.ticked ?? {});
+  readonly product = computed(() => (this.entry() as ChosenProduct | null)?.product?.name);
+  readonly pictures = computed(() => (this.entry() as Pictures | null)?.attachments ?? []);
+  readonly amount = computed(() => (this.entry() as Money | null)?.amount);
+  readonly currency = computed(() => (this.entry() as Money | null)?.currency || this.editor.userCurrency());
+
+  protected readonly editor = inject(SurveyEditor);
+  private readonly overlays = inject(Overlays);
+  private readonly utility = inject(UtilityService);
+
+  setText(text: string | null | undefined): void {
+    this.editor.change(this.question().id!, text || null);
+  }
+
+  /** Takes out what is no part of a number, also from the field itself. */
+  setNumber(event: Event): void {
+    this.setText(cleaned(event, /[^\d.-]/g));
+  }
+
+  setAmount(event: Event): void {
+    this.change({ currency: this.currency(), amount: cleaned(event, /[^\d.]/g) });
+  }
+
+  clear(): void {
+    if (this.question().type_id === SurveyQuestionType.CURRENCY) {
+      this.change({ currency: this.editor.userCurrency(), amount: '' });
+    } else {
+      this.setText(null);
+    }
+  }
+
+  tick(key: string, isTicked: boolean): void {
+    this.change({ ticked: { ...this.ticked(), [key]: isTicked } });
+  }
+
+  async chooseCurrency(): Promise<void> {
+    const currency = await this.choose(this.editor.currencies());
+    if (currency) this.change({ ...(this.entry() as Money | null), currency });
+  }
+
+  async chooseOption(): Promise<void> {
+    const key = await this.choose(this.options().map(([option]) => option));
+    if (key) this.setText(key);
+  }
+
+  async chooseProduct(): Promise<void> {
+    const product = await this.overlays.open(SelectProductModal, { pricelistId: this.question().pricelist_id });
+    if (product) this.change({ product });
+  }
+
+  async deletePicture(picture: Attachment): Promise<void> {
+    if (await this.utility.confirm('surveys.message.dialog.deleteSurveyAnswerAttachment', null, true)) {
+      await this.editor.removePicture(this.question().id!, picture);
+    }
+  }
+
+  private change(entry: Money | Ticks | ChosenProduct): void {
+    this.editor.change(this.question().id!, entry);
+  }
+
+  private choose(answers: string[]): Promise<string | undefined> {
+    return this.overlays.open(SingleChoiceModal, { question: this.question().question, answers });
+  }
+}
+
+function cleaned(event: Event, others: RegExp): string {
+  const field = event.target as HTMLIonInputElement;
+  const typed = String(field.value ?? '');
+  const text = typed.replace(others, '');
+  if (text !== typed) field.value = text;
+  return text;
+}

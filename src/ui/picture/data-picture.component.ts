@@ -1,0 +1,53 @@
+import { Component, inject, input, resource } from '@angular/core';
+import { IonIcon } from '@ionic/angular';
+import { TranslatePipe } from '@ngx-translate/core';
+import { imageOutline } from 'ionicons/icons';
+import { DeviceFiles } from '../../platform/device-files';
+import { dataFilePath } from '../../services/device/data-file';
+
+/**
+ * A picture on the device: `<app-data-picture [file]="attachment.file_path" />` for one among the app's own files,
+ * `[uri]` for one that the camera has just taken.
+ */
+@Component({
+  selector: 'app-data-picture',
+  imports: [IonIcon, TranslatePipe],
+  template: `
+    @if (url.hasValue()) {
+      <img [src]="url.value()" [alt]="'pictures.preview' | translate" />
+    } @else if (!url.isLoading()) {
+      <ion-icon [icon]="icon" aria-hidden="true" />
+    }
+  `,
+  styles: `
+    :host {
+      display: flex;
+      align-items: center;
+      justify-content: center;
+      min-height: 120px;
+      border-radius: 10px;
+      overflow: hidden;
+      background: var(--ion-color-light);
+    }
+
+    img {
+      display: block;
+      max-width: 100%;
+    }
+
+    ion-icon {
+      font-size: 2.5rem;
+      color: var(--app-text-muted);
+    }
+  `,
+})
+export class DataPictureComponent {
+  readonly file = input<string | null>();
+  readonly uri = input<string>();
+  readonly icon = imageOutline;
+  private readonly files = inject(DeviceFiles);
+  readonly url = resource({
+    params: () => (this.uri() || this.file() ? { uri: this.uri(), file: this.file()! } : undefined),
+    loader: async ({ params: { uri, file } }) => this.files.toWebUrl(uri ?? (await dataFilePath(this.files, file))),
+  });
+}
