@@ -24,7 +24,7 @@ export const RECORD_LINKS: readonly RecordLink[] = [
   link('calendar_events', 'eventable', 'visits'),
   link('attendees', 'targetable', 'visits'),
   link('direct_order_products', 'direct_order', 'direct_orders'),
-  link('survey_answers', 'survey_response', 'survey_responses'),
+  { table: 'survey_answers', parent: 'survey_responses', uuid: 'survey_response_uuid' },
   filesOf('visits'),
   filesOf('specifications'),
   filesOf('specification_surfaces'),

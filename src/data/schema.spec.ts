@@ -8,6 +8,7 @@ import { createEngine } from '../testing/engine';
 import { DatabaseService } from './database.service';
 import { Account } from './entities/accounts';
 import { models } from './models';
+import { RECORD_LINKS } from './record-links';
 import { writeRecords } from './record-writer';
 
 const FILE = 'kestrix.ann.sqlite';
@@ -70,4 +71,13 @@ test('a damaged file is refused and stays until the user erases it', async () =>
   expect(readFileSync(join(folder, FILE), 'utf8')).toHaveLength(5000);
   const database = engine.get(DatabaseService);
   expect([await database.deleteDbFile(), await database.hasDatabase('ann')]).toEqual([true, false]);
+});
+
+test('records are linked by columns that their tables have', async () => {
+  const source = await (await createEngine()).openDatabase('ann');
+  const missing = RECORD_LINKS.filter(({ table, uuid, id = uuid }) => {
+    const columns = source.getMetadata(table).columns.map(({ propertyName }) => propertyName);
+    return !columns.includes(uuid) || !columns.includes(id);
+  });
+  expect(missing).toEqual([]);
 });
