@@ -37,6 +37,8 @@ export const environment = {
     tiles: 'https://{s}.tile.openstreetmap.org/{z}/{x}/{y}.png',
     attribution: '© OpenStreetMap contributors',
   },
+  /** Shows "latitude,longitude" on a public map. */
+  mapPlaces: { baseUrl: 'https://www.openstreetmap.org/search?query=' },
   gpsConfig: { distanceCheck: false },
   richTextEditor: {
     config: {

@@ -11,7 +11,7 @@ export const crmRoutes: Routes = [
   { path: 'contacts/detail', loadComponent: async () => (await import('./contacts/contact-detail.page')).ContactDetailPage },
   toCome('case-detail', 'models.cases'),
   { path: 'activities', loadComponent: async () => (await import('./activities/activities.page')).ActivitiesPage },
-  toCome('activities/visit-detail/:uuid', 'models.visits'),
+  { path: 'activities/visit-detail/:uuid', loadComponent: async () => (await import('./activities/visit-detail.page')).VisitDetailPage },
   toCome('tasks-detail', 'models.tasks'),
   toCome('opportunities', 'navigation.items.coatings.subitems.opportunities'),
   toCome('opportunities/detail', 'models.opportunities'),

@@ -79,6 +79,7 @@ export abstract class EditPageBase<T extends BaseModel> extends BasePage {
     try {
       this.beforeSave(draft.record);
       await draft.save(this.dataSetService, this.writer);
+      await this.saveRelated(draft.record);
       this.editableMode.set(false);
       this.utility.presentI18nToast(this.messages.saved, 'success');
       if (this.savedEvent) this.events.publish(this.savedEvent, draft.record);
@@ -103,6 +104,9 @@ export abstract class EditPageBase<T extends BaseModel> extends BasePage {
 
   /** Columns that follow from others. */
   protected beforeSave(_record: T): void {}
+
+  /** Records of other tables that the page edits too. */
+  protected async saveRelated(_record: T): Promise<void> {}
 
   private isBeingEdited(): boolean {
     return this.editableMode() && !!this.draft();

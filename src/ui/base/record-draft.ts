@@ -39,6 +39,12 @@ export class RecordDraft<T extends BaseModel> {
     return Object.keys(this.changes(columns)).length > 0;
   }
 
+  /** What another road has stored meanwhile is no edit of the form. */
+  accept(stored: Partial<T>): void {
+    Object.assign(this.record, stored);
+    Object.assign(this.asRead, stored);
+  }
+
   async save(
     service: LocalModelService<T>,
     writer: RecordWriter<T> = onDevice as unknown as RecordWriter<T>,

@@ -1,4 +1,4 @@
-import { Component, input, output } from '@angular/core';
+import { booleanAttribute, Component, contentChild, input, output, TemplateRef } from '@angular/core';
 import { IonButton, IonIcon } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { add } from 'ionicons/icons';
@@ -9,6 +9,7 @@ import { CardComponent } from './card.component';
 /**
  * A card that lists what belongs to a record:
  * `<app-record-card title="tasks.label" canAdd [list]="tasks" [columns]="taskColumns" (add)="newTask()" (picked)="open($event)" />`.
+ * Rows of another look are an `<ng-template let-row>`.
  */
 @Component({
   selector: 'app-record-card',
@@ -25,7 +26,14 @@ import { CardComponent } from './card.component';
           <ion-icon slot="icon-only" [icon]="icon" aria-hidden="true" />
         </ion-button>
       }
-      <app-list-rows [list]="list()" [columns]="columns()" [emptyText]="emptyText()" (picked)="picked.emit($event)" />
+      <app-list-rows
+        [list]="list()"
+        [columns]="columns()"
+        [rowTemplate]="rowTemplate()"
+        [emptyText]="emptyText()"
+        [readOnly]="readOnly()"
+        (picked)="picked.emit($event)"
+      />
     </app-card>
   `,
   styles: `
@@ -38,10 +46,12 @@ import { CardComponent } from './card.component';
 export class RecordCardComponent<T extends object> {
   readonly title = input.required<string>();
   readonly list = input.required<ListSource<T>>();
-  readonly columns = input.required<ListColumn<T>[]>();
+  readonly columns = input<ListColumn<T>[]>([]);
   readonly emptyText = input('common.empty');
-  readonly canAdd = input(false);
+  readonly canAdd = input(false, { transform: booleanAttribute });
+  readonly readOnly = input(false, { transform: booleanAttribute });
   readonly add = output();
   readonly picked = output<T>();
   readonly icon = add;
+  protected readonly rowTemplate = contentChild<TemplateRef<{ $implicit: T }>>(TemplateRef);
 }

@@ -18,6 +18,8 @@ export class ListRowsComponent<T extends object> {
   readonly rowTemplate = input<TemplateRef<{ $implicit: T }>>();
   readonly emptyText = input('common.empty');
   readonly loadingText = input('message.info.loading');
+  /** Rows that lead nowhere. */
+  readonly readOnly = input(false);
   readonly picked = output<T>();
 
   protected readonly widths = computed(() =>

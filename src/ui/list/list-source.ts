@@ -19,6 +19,8 @@ export interface ListColumn<T> {
   /** Key of the heading. */
   title: string;
   value: (keyof T & string) | ((row: T) => unknown);
+  /** The value is a translation key. */
+  isKey?: boolean;
   /** Takes the room of this many others. */
   width?: number;
   /** Left out of the cards of phones. */

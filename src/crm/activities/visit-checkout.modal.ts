@@ -1,0 +1,54 @@
+import { Component, inject, input, signal } from '@angular/core';
+import { IonContent, IonList } from '@ionic/angular';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { Visit } from '../../data/entities/visits';
+import { BasePage } from '../../ui/base/base-page';
+import { TextFieldComponent } from '../../ui/form/text-field.component';
+import { PopupHeaderComponent } from '../../ui/header/popup-header.component';
+import { reply } from '../../ui/overlay/reply';
+import { stepError } from './step-error';
+import { type StepChanges, VisitStepsService } from './visit-steps.service';
+
+/** Ends a visit with its notes. What was typed stays in the visit's form when the dialog is closed. */
+@Component({
+  selector: 'modal-visit-checkout',
+  imports: [IonContent, IonList, PopupHeaderComponent, TextFieldComponent, TranslatePipe],
+  template: `
+    <app-popup-header
+      byWord
+      [title]="'visits.form.checkout' | translate"
+      [action]="'buttons.checkout' | translate"
+      [disabled]="isSaving()"
+      (acted)="checkout()"
+      (closed)="reply.close()"
+    />
+    <ion-content>
+      <ion-list>
+        <app-text-field
+          [label]="'visits.form.visitNotes' | translate"
+          [placeholder]="'visits.form.checkoutVisitNotes' | translate"
+          [rows]="10"
+          [(value)]="visit().visit_notes"
+        />
+      </ion-list>
+    </ion-content>
+  `,
+})
+export class VisitCheckoutModal extends BasePage {
+  readonly reply = reply<StepChanges>();
+  readonly visit = input.required<Visit>();
+  readonly isSaving = signal(false);
+  private readonly steps = inject(VisitStepsService);
+
+  async checkout(): Promise<void> {
+    if (this.isSaving()) return;
+    this.isSaving.set(true);
+    try {
+      await this.reply.answer(await this.steps.checkOut(this.visit()));
+    } catch (error) {
+      await this.handleError(...stepError(error, 'visit-checkout'));
+    } finally {
+      this.isSaving.set(false);
+    }
+  }
+}

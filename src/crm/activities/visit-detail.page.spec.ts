@@ -1,0 +1,131 @@
+import { User } from '../../data/entities/accounts';
+import { StandardListItem } from '../../data/entities/system';
+import { Attendee, CalendarEvent, Visit, VisitStatus } from '../../data/entities/visits';
+import { DevicePosition, PERMISSION_DENIED, PositionError, type PositionReading } from '../../platform/device-position';
+import { openScreen, rowsOf, type ScreenOptions } from '../../testing/screen';
+import { VisitAttendeeModal } from './visit-attendee.modal';
+import { VisitCheckoutModal } from './visit-checkout.modal';
+import { VisitDetailPage } from './visit-detail.page';
+
+const country = (id: number, value: string) => ({ uuid: value, id, type: 'SelectionCountries', value });
+
+const here = { coords: { latitude: 52.0907374, longitude: 5.1, accuracy: 9 }, timestamp: 0 };
+let locate: () => Promise<PositionReading>;
+beforeEach(() => (locate = async () => here));
+const providers = [{ provide: DevicePosition, useValue: { getCurrentPosition: () => locate() } }];
+
+const open = (status_id: VisitStatus, options: ScreenOptions = {}) =>
+  openScreen(VisitDetailPage, {
+    edition: 'crm',
+    params: { uuid: 'v' },
+    providers,
+    rows: [
+      rowsOf(Visit, { uuid: 'v', id: 9, owner_id: 7, status_id, visit_notes: 'Bring samples' }),
+      rowsOf(StandardListItem, country(1, 'Netherlands'), country(2, 'France')),
+    ],
+    ...options,
+  });
+
+test('a visit is checked in where its user is', async () => {
+  const screen = await open(VisitStatus.PLANNED);
+  await screen.tap('Check-in');
+  expect(await screen.read(Visit)).toMatchObject([
+    { status_id: VisitStatus.IN_PROGRESS, checkin_latitude: '52.0907374', checkin_longitude: '5.1' },
+  ]);
+  expect(screen.text()).toContain('Check-out');
+});
+
+test('without a position nothing changes, and the user hears why', async () => {
+  const screen = await open(VisitStatus.PLANNED);
+  locate = () => Promise.reject(new PositionError(PERMISSION_DENIED, 'denied'));
+  await screen.tap('Check-in');
+  expect(screen.toasts).toEqual([expect.stringContaining("couldn't determine your position")]);
+  expect(await screen.read(Visit)).toMatchObject([{ status_id: VisitStatus.PLANNED }]);
+  await screen.tap('Check-in');
+  expect(screen.toasts).toHaveLength(2);
+});
+
+test('in France no position is asked', async () => {
+  const screen = await open(VisitStatus.PLANNED, { user: { country_id: 2 } });
+  await screen.tap('Check-in');
+  expect(await screen.read(Visit)).toMatchObject([{ status_id: VisitStatus.IN_PROGRESS, checkin_latitude: null }]);
+});
+
+test('notes of a check-out that was closed are kept for the next save', async () => {
+  const screen = await open(VisitStatus.IN_PROGRESS);
+  await screen.tap('Check-out');
+  const { component, inputs } = screen.overlay();
+  expect(component).toBe(VisitCheckoutModal);
+  (inputs['visit'] as Visit).visit_notes = 'Closed';
+  await screen.overlay().dismiss();
+  await screen.enter();
+  expect(screen.text()).toContain('Closed');
+  await screen.tap('Edit');
+  await screen.tap('Save');
+  expect(await screen.read(Visit)).toMatchObject([{ visit_notes: 'Closed', status_id: VisitStatus.IN_PROGRESS }]);
+});
+
+test('reopening asks first and empties the notes', async () => {
+  const screen = await open(VisitStatus.COMPLETED);
+  await screen.tap('Reopen');
+  await screen.overlay().press('OK');
+  await screen.settle();
+  expect(await screen.read(Visit)).toMatchObject([{ visit_notes: '', status_id: VisitStatus.IN_PROGRESS }]);
+});
+
+test('who approves visit plans neither checks in nor edits', async () => {
+  const permissions = ['visit_planning_management_brisco_app', 'visit_plan_approval_brisco_app'];
+  const screen = await open(VisitStatus.PLANNED, { permissions });
+  expect(screen.texts('ion-button')).not.toEqual(expect.arrayContaining(['Check-in']));
+  expect(screen.text()).not.toContain('Edit');
+});
+
+test('a visit without a time gets its place in the calendar when one is set', async () => {
+  const screen = await open(VisitStatus.PLANNED);
+  await screen.tap('Edit');
+  await screen.fill('Subject', 'Paint shop');
+  await screen.tap('Save');
+  expect(await screen.read(CalendarEvent)).toEqual([]);
+  await screen.tap('Edit');
+  await screen.tap('Start now');
+  await screen.tap('Save');
+  expect(await screen.read(CalendarEvent)).toMatchObject([
+    { eventable_uuid: 'v', eventable_id: 9, subject: 'Paint shop' },
+  ]);
+});
+
+test('a check-out stores its notes and the time', async () => {
+  const visit = { uuid: 'v', visit_notes: 'Two orders' } as Visit;
+  const rows = [
+    rowsOf(Visit, { uuid: 'v', status_id: VisitStatus.IN_PROGRESS }),
+    rowsOf(StandardListItem, country(2, 'France')),
+  ];
+  const screen = await openScreen(VisitCheckoutModal, {
+    edition: 'crm',
+    rows,
+    inputs: { visit },
+    providers,
+    user: { country_id: 2 },
+  });
+  await screen.fill('Visit Notes', 'Three orders');
+  await screen.page.checkout();
+  expect(await screen.read(Visit)).toMatchObject([
+    { status_id: VisitStatus.COMPLETED, visit_notes: 'Three orders', checkout_datetime: expect.any(String) },
+  ]);
+  expect(screen.answers).toMatchObject([{ status_id: VisitStatus.COMPLETED }]);
+});
+
+test('a colleague is added as an attendee once he is chosen', async () => {
+  const rows = [rowsOf(User, { uuid: 'u', id: 3, username: 'ben', fullname: 'Ben Bos' })];
+  const screen = await openScreen(VisitAttendeeModal, {
+    edition: 'crm',
+    rows,
+    inputs: { visit: { uuid: 'v', id: null } },
+  });
+  await expect(screen.tap('Save')).rejects.toThrow('disabled');
+  screen.page.chosen.set(3);
+  await screen.settle();
+  await screen.tap('Save');
+  expect(await screen.read(Attendee)).toMatchObject([{ attendable_id: 3, targetable_id: null, targetable_uuid: 'v' }]);
+  expect(screen.answers).toHaveLength(1);
+});

@@ -1,0 +1,195 @@
+import { Component, inject, signal } from '@angular/core';
+import { ActivatedRoute, Router } from '@angular/router';
+import { IonBadge, IonButton, IonIcon } from '@ionic/angular';
+import { TranslatePipe } from '@ngx-translate/core';
+import dayjs from 'dayjs';
+import { locationOutline, openOutline, timeOutline } from 'ionicons/icons';
+import { firstValueFrom } from 'rxjs';
+import { environment } from '../../core/environment';
+import { CalendarEvent, type Visit, VisitStatus } from '../../data/entities/visits';
+import { LinkOpener } from '../../platform/link-opener';
+import { AccountService } from '../../services/accounts/account.service';
+import { ModelClassName } from '../../services/common/model-classes';
+import { CalendarEventService } from '../../services/visits/calendar-event.service';
+import { VisitService } from '../../services/visits/visit.service';
+import { EditPageBase } from '../../ui/base/edit-page-base';
+import { RecordDraft } from '../../ui/base/record-draft';
+import { recordParams } from '../../ui/base/record-param';
+import { CardComponent } from '../../ui/card/card.component';
+import { FieldCardComponent, type ShownField } from '../../ui/card/field-card.component';
+import { RecordPageComponent } from '../../ui/card/record-page.component';
+import { DateTimeFieldComponent } from '../../ui/form/date-time-field.component';
+import { EditButtonComponent } from '../../ui/form/edit-button.component';
+import { FormModeDirective } from '../../ui/form/form-mode.directive';
+import { ShownValueComponent } from '../../ui/form/shown-value.component';
+import { StdListSelectComponent } from '../../ui/form/std-list-select.component';
+import { TextFieldComponent } from '../../ui/form/text-field.component';
+import { NoticeComponent } from '../../ui/notice/notice.component';
+import { permissions } from '../../ui/permissions/permissions';
+import { stepError } from './step-error';
+import { VisitCheckoutModal } from './visit-checkout.modal';
+import { VisitListsComponent } from './visit-lists.component';
+import { getVisitStatusColor } from './visit-states';
+import { type StepChanges, VisitStepsService } from './visit-steps.service';
+import { storedTime, type VisitTime, visitTime, withStart } from './visit-time';
+
+type ShownVisit = Visit &
+  Partial<
+    Record<
+      | `account_${'uuid' | 'name' | 'primary_address_lat' | 'primary_address_lon'}`
+      | `campaign_${'uuid' | 'name' | 'description' | 'start_date' | 'end_date' | 'objective' | 'conclusion'}`
+      | 'status_i18n_key',
+      string | null
+    >
+  >;
+
+const shownTime = (time?: string | null) => (time ? dayjs.utc(time).local().format('YYYY-MM-DD HH:mm') : '');
+
+/** One visit: shown, edited, checked in and out. */
+@Component({
+  selector: 'page-visit-detail',
+  imports: [
+    CardComponent,
+    DateTimeFieldComponent,
+    EditButtonComponent,
+    FieldCardComponent,
+    FormModeDirective,
+    IonBadge,
+    IonButton,
+    IonIcon,
+    NoticeComponent,
+    RecordPageComponent,
+    ShownValueComponent,
+    StdListSelectComponent,
+    TextFieldComponent,
+    TranslatePipe,
+    VisitListsComponent,
+  ],
+  templateUrl: './visit-detail.page.html',
+  styleUrl: './visit-detail.page.css',
+})
+export class VisitDetailPage extends EditPageBase<ShownVisit> {
+  protected readonly dataSetService = inject(VisitService);
+  protected readonly messages = { invalid: '', saved: 'visits.message.info.editedLocalSucceed' };
+
+  readonly status = VisitStatus;
+  readonly colorOf = getVisitStatusColor;
+  readonly icons = { now: timeOutline, open: openOutline, place: locationOutline };
+  readonly may = permissions('visit_planning_management_brisco_app', 'visit_plan_approval_brisco_app');
+  readonly isTakingStep = signal(false);
+  readonly event = signal(new RecordDraft(new CalendarEvent()));
+  readonly time = signal<VisitTime>({ start: null, end: null });
+  readonly selectedActivityTypes = signal<number | number[] | null | undefined>([]);
+  readonly campaignFields: ShownField<ShownVisit>[] = [
+    { label: 'campaigns.form.name', value: 'campaign_name' },
+    { label: 'campaigns.form.description', value: 'campaign_description' },
+    { label: 'campaigns.form.startDate', value: ({ campaign_start_date }) => shownTime(campaign_start_date) },
+    { label: 'campaigns.form.endDate', value: ({ campaign_end_date }) => shownTime(campaign_end_date) },
+    { label: 'campaigns.form.objective', value: 'campaign_objective' },
+    { label: 'campaigns.form.conclusion', value: 'campaign_conclusion' },
+  ];
+
+  private readonly accounts = inject(AccountService);
+  private readonly calendarEvents = inject(CalendarEventService);
+  private readonly links = inject(LinkOpener);
+  private readonly router = inject(Router);
+  private readonly steps = inject(VisitStepsService);
+  private readonly uuid = inject(ActivatedRoute).snapshot.paramMap.get('uuid') ?? '';
+
+  /** Whoever approves visit plans does no visits himself. */
+  isVisitPlanUser(): boolean {
+    return Object.values(this.may()).every(held => held);
+  }
+
+  coordinates({ account_primary_address_lat: lat, account_primary_address_lon: lon }: ShownVisit): string {
+    return lat && lon ? `${lat}, ${lon}` : '';
+  }
+
+  async checkin(): Promise<void> {
+    await this.takeStep('visit-checkin', visit => this.steps.checkIn(visit));
+  }
+
+  async checkout(): Promise<void> {
+    await this.takeStep('visit-checkout', visit => this.overlays.open(VisitCheckoutModal, { visit }));
+  }
+
+  async confirmReopen(): Promise<void> {
+    if (!(await this.utility.confirm('visits.message.dialog.reopenVisit'))) return;
+    await this.takeStep('visit-reopen', visit => this.steps.reopen(visit));
+  }
+
+  setDateTime(): void {
+    const now = dayjs();
+    this.time.set({ start: now.format(), end: now.add(1, 'hour').format() });
+  }
+
+  timeCheck(start: string): void {
+    this.time.update(time => withStart(time, start));
+  }
+
+  setEnd(end: string): void {
+    this.time.update(time => ({ ...time, end }));
+  }
+
+  async navigateToAccount({ account_uuid }: ShownVisit): Promise<void> {
+    const account = account_uuid && (await firstValueFrom(this.accounts.getAccountByUuid(account_uuid)));
+    if (account) await this.router.navigate(['/accounts/detail'], { queryParams: recordParams('account', account) });
+  }
+
+  async openCRMAccountPage({ account_uuid }: ShownVisit): Promise<void> {
+    const url = `${environment.crm.baseUrl}/account/${account_uuid}`;
+    void this.logger.info({ section: 'visit-detail' }, `Opening account page on CRM-web: ${url}`);
+    await this.links.open(url);
+  }
+
+  openInBrowser(visit: ShownVisit): Promise<void> {
+    return this.links.open(environment.mapPlaces.baseUrl + this.coordinates(visit).replace(' ', ''));
+  }
+
+  /** Notes that were typed at a check-out that did not take place stay until they are saved. */
+  override async load(): Promise<void> {
+    if (!this.draft()?.hasChanges(this.dataSetService.getTableColumns())) await super.load();
+  }
+
+  protected override async readRecord(): Promise<ShownVisit | null> {
+    const [visit, event] = await Promise.all([
+      firstValueFrom(this.dataSetService.findOneByUuid(this.uuid)),
+      this.calendarEvents.findOneLocalP({ eventable_uuid: this.uuid, deleted_at: null }),
+    ]);
+    if (!visit) return null;
+    const { id, uuid, owner_id } = visit;
+    const link = { eventable_type: ModelClassName.VISIT, eventable_id: id, eventable_uuid: uuid, owner_id };
+    this.event.set(new RecordDraft(event ?? Object.assign(new CalendarEvent(), link)));
+    this.time.set(visitTime(this.event().record));
+    this.selectedActivityTypes.set(visit.activity_types);
+    return visit;
+  }
+
+  protected override beforeSave(visit: ShownVisit): void {
+    visit.activity_types = this.selectedActivityTypes() as number[];
+  }
+
+  /** A visit without a time has no place in the calendar. */
+  protected override async saveRelated(): Promise<void> {
+    const event = this.event();
+    Object.assign(event.record, storedTime(event.record, this.time()));
+    if (event.record.uuid || (event.record.start && event.record.end)) await event.save(this.calendarEvents);
+  }
+
+  private async takeStep(
+    section: string,
+    step: (visit: ShownVisit) => Promise<StepChanges | undefined>,
+  ): Promise<void> {
+    const draft = this.draft();
+    if (!draft || this.isTakingStep()) return;
+    this.isTakingStep.set(true);
+    try {
+      const changes = await step(draft.record);
+      if (changes) draft.accept(changes);
+    } catch (error) {
+      await this.handleError(...stepError(error, section));
+    } finally {
+      this.isTakingStep.set(false);
+    }
+  }
+}
