@@ -101,6 +101,8 @@ test('a day without a network reaches the back end once it is there again', asyn
   await told(page, 'Ad-hoc visit created');
   await show(page, 'day-agenda');
 
+  // Closed first: an upload under way would otherwise still arrive, and again after the restart.
+  await page.goto('about:blank');
   const known = new Set(backend.store.rows('visits').map(({ uuid }) => uuid));
   backend.switches.offline(false);
   backend.switches.requests.length = 0;
