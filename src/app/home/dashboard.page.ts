@@ -102,19 +102,20 @@ export class DashboardPage extends SubscriberBase {
     this.isShown = false;
   }
 
-  /** Below other pages it waits: entering it loads anew. */
+  /** Below other pages it waits: entering it loads anew. Warehouse users go on to their list once there is one. */
   async loadData(): Promise<void> {
     const user = this.user();
     if (!user || !this.isShown || !this.databaseService.isConnected()) return;
-    if (user.hasPermissions(['transfer_order_tarvik_sfa_app'])) {
-      void this.router.navigateByUrl('/warehousing/sap-transfer-order-list', { replaceUrl: true });
-    }
     const isLatest = this.loads.begin();
     const [latestSyncDate, visits] = await Promise.all([
       this.synchronisationService.getLatestSyncDateP(user),
       this.showSFAQuenta() ? this.getDailyEvents(user) : undefined,
     ]);
-    if (!isLatest()) return;
+    if (!isLatest() || !this.isShown) return;
+    if (latestSyncDate && user.hasPermissions(['transfer_order_tarvik_sfa_app'])) {
+      await this.router.navigateByUrl('/warehousing/sap-transfer-order-list', { replaceUrl: true });
+      return;
+    }
     this.currentDate.set(new Date());
     this.hasSynced.set(!!latestSyncDate);
     this.SFAQuentaAgenda.set(visits);

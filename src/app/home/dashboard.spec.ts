@@ -1,5 +1,6 @@
 import { Router } from '@angular/router';
 import { demoData } from '../../../backend/testing';
+import { SyncService } from '../../background/sync.service';
 import { localNow, localToUtc } from '../../core/dates';
 import { Events } from '../../core/events';
 import { Feedback } from '../../core/feedback';
@@ -61,11 +62,16 @@ test("today's visits are shown, also those made while another page was open", as
   expect(router.navigate.mock.calls.map(([[, uuid]]) => uuid)).toEqual(['visit-3', 'visit-1']);
 });
 
-test('warehouse users are sent on only from the home page itself', async () => {
+test('warehouse users are sent on when their list has come, and only from the home page itself', async () => {
   const { page, router, get } = await setUp(['transfer_order_tarvik_sfa_app']);
   page.ionViewWillEnter();
-  expect(router.navigateByUrl).toHaveBeenCalledTimes(1);
+  await vi.waitFor(() => expect(page.hasSynced()).toBe(false));
+  expect(router.navigateByUrl).not.toHaveBeenCalled();
+  vi.spyOn(get(SyncService), 'getLatestSyncDateP').mockResolvedValue('2026-01-01 08:00:00');
+  get(Events).publish('sync:finished');
+  await vi.waitFor(() => expect(router.navigateByUrl).toHaveBeenCalledTimes(1));
   page.ionViewWillLeave();
   get(Events).publish('sync:finished');
+  await page.loadData();
   expect(router.navigateByUrl).toHaveBeenCalledTimes(1);
 });

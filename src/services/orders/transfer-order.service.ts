@@ -59,9 +59,7 @@ export class TransferOrderService extends RemoteModelService<SapTransferOrder> {
       await this.handleConfirmResponse({ successful: false, message: refusalOf(error) });
       return undefined;
     }
-    Object.assign(item, { status_id, processed_at: utcNow() });
-    const [stored] = await this.storeFromServer([item], { guarded: false });
-    return stored;
+    return this.storeProcessed(item);
   }
 
   async handleConfirmResponse({ successful, message = '' }: { successful: boolean; message?: string }): Promise<void> {
@@ -74,5 +72,17 @@ export class TransferOrderService extends RemoteModelService<SapTransferOrder> {
 
   async startScan(): Promise<void> {
     await this.feedback.presentToast({ header: 'Not implemented yet', color: 'warning', duration: BRIEFLY_MS });
+  }
+
+  private async storeProcessed(item: SapTransferOrder): Promise<SapTransferOrder | undefined> {
+    Object.assign(item, { status_id: SapTransferOrderStatus.PROCESSED, processed_at: utcNow() });
+    try {
+      const [stored] = await this.storeFromServer([item], { guarded: false });
+      return stored;
+    } catch (error) {
+      this.slog('error', { error: serializeError(error) }, 'Processed transfer order not stored', 'transfer-order');
+      await this.handleConfirmResponse({ successful: false });
+      return undefined;
+    }
   }
 }

@@ -1,0 +1,72 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { ActivatedRoute } from '@angular/router';
+import { IonButton, IonContent, IonFooter, IonIcon } from '@ionic/angular';
+import { TranslatePipe } from '@ngx-translate/core';
+import { arrowForward, checkmarkCircle, documentOutline, scanOutline } from 'ionicons/icons';
+import { type SapTransferOrder, SapTransferOrderStatus } from '../../data/entities/orders';
+import { TransferOrderService } from '../../services/orders/transfer-order.service';
+import { BasePage } from '../../ui/base/base-page';
+import { CardComponent } from '../../ui/card/card.component';
+import { PageColumnComponent } from '../../ui/card/page-column.component';
+import { ShownValueComponent } from '../../ui/form/shown-value.component';
+import { SalesHeaderComponent } from '../../ui/header/sales-header.component';
+import { NoticeComponent } from '../../ui/notice/notice.component';
+import { DateFormatPipe } from '../../ui/pipes/date-format.pipe';
+import { DefaultPipe } from '../../ui/pipes/default.pipe';
+import { SpinnerPopup } from './spinner.popup';
+import { targetQuantity } from './target-quantity';
+
+/** One item to move, from where to where, and its confirmation. */
+@Component({
+  selector: 'sap-transfer-order-detail',
+  imports: [
+    CardComponent,
+    DateFormatPipe,
+    DefaultPipe,
+    IonButton,
+    IonContent,
+    IonFooter,
+    IonIcon,
+    NoticeComponent,
+    PageColumnComponent,
+    SalesHeaderComponent,
+    ShownValueComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './sap-transfer-order-detail.page.html',
+  styleUrl: './sap-transfer-order-detail.page.css',
+})
+export class SapTransferOrderDetailPage extends BasePage {
+  /** Null when the device does not have it. */
+  readonly transferOrder = signal<SapTransferOrder | null | undefined>(undefined);
+  readonly quantity = computed(() => targetQuantity(this.transferOrder()!));
+  readonly transferOrderStatus = SapTransferOrderStatus;
+  readonly icons = { arrowForward, checkmarkCircle, documentOutline, scanOutline };
+
+  private readonly transferOrderService = inject(TransferOrderService);
+  private readonly uuid = inject(ActivatedRoute).snapshot.paramMap.get('uuid') ?? '';
+
+  override ionViewWillEnter(): void {
+    super.ionViewWillEnter();
+    void this.getTransferOrder();
+  }
+
+  async getTransferOrder(): Promise<void> {
+    this.transferOrder.set(await this.transferOrderService.findOneLocalP({ uuid: this.uuid }));
+  }
+
+  async onConfirm(): Promise<void> {
+    await this.overlays.open(SpinnerPopup, { process: () => this.process() }, 'bottom-popup');
+  }
+
+  async startScan(): Promise<void> {
+    await this.transferOrderService.startScan();
+  }
+
+  private async process(): Promise<void> {
+    const stored = await this.transferOrderService.startProcessing(this.transferOrder()!);
+    if (!stored) return;
+    await this.transferOrderService.handleConfirmResponse({ successful: true });
+    await this.getTransferOrder();
+  }
+}
