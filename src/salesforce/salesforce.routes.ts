@@ -20,7 +20,7 @@ export const salesForceRoutes: Routes = [
   toCome('order-list', 'navigation.items.order.label'),
   { path: 'order-detail/:uuid', loadComponent: async () => (await import('./orders/quenta-order-detail.page')).QuentaOrderDetailPage },
   { path: 'order/:uuid/new/:accountId', loadComponent: async () => (await import('./orders/quenta-order-detail.page')).QuentaOrderDetailPage },
-  toCome('account-list', 'navigation.items.accountsQuenta.label'),
+  { path: 'account-list', loadComponent: async () => (await import('./accounts/quenta-account-list.page')).QuentaAccountListPage },
   toCome('account-detail/:uuid', 'models.accounts'),
   toCome('order-dashboard', 'navigation.items.orderDashboard.label'),
 ];

@@ -1,4 +1,4 @@
-import { Component, computed, DestroyRef, inject, Injector, signal } from '@angular/core';
+import { Component, computed, DestroyRef, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
 import {
@@ -25,6 +25,7 @@ import { AppName, type AppState, AppStateService, DeviceType } from '../../servi
 import { VisitService } from '../../services/visits/visit.service';
 import { LatestLoad } from '../../ui/base/latest-load';
 import { SalesHeaderComponent } from '../../ui/header/sales-header.component';
+import { Overlays } from '../../ui/overlay/overlays.service';
 import { permissions } from '../../ui/permissions/permissions';
 import { DateFormatPipe } from '../../ui/pipes/date-format.pipe';
 import { AppToolbarComponent } from '../../ui/toolbar/app-toolbar.component';
@@ -76,7 +77,7 @@ export class DashboardPage extends SubscriberBase {
   private readonly appVersionService = inject(AppVersionService);
   private readonly databaseService = inject(DatabaseService);
   private readonly inAppBrowser = inject(InAppBrowser);
-  private readonly injector = inject(Injector);
+  private readonly overlays = inject(Overlays);
   private readonly router = inject(Router);
   private readonly synchronisationService = inject(SyncService);
   private readonly visitService = inject(VisitService);
@@ -131,8 +132,8 @@ export class DashboardPage extends SubscriberBase {
 
   /** Its code comes with the first tap. */
   readonly newOrder = oneAtATime(async () => {
-    const { NewOrderService } = await import('../../salesforce/start-order/new-order.service');
-    await this.injector.get(NewOrderService).open();
+    const { NewOrderModal } = await import('../../salesforce/accounts/new-order.modal');
+    await this.overlays.open(NewOrderModal);
   });
 
   async newVersionDownload({ installUrl }: NewVersionInfo): Promise<void> {

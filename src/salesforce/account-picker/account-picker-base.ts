@@ -15,6 +15,7 @@ import {
   findWithoutRecentOrder,
   NO_FILTERS,
   scopeRule,
+  ShowAccountsOption,
 } from './account-filter';
 import { AdvancedFilterPopup } from './advanced-filter.popup';
 
@@ -45,26 +46,36 @@ export abstract class AccountPickerBase extends SearchListModalBase<Account> {
 
   /** What the filters ask for beside the scope. */
   protected filterRules(): (Rule | RuleGroup)[] {
-    const options = this.filterOptions();
-    return [
-      ...criteriaRules(options),
-      ...(options.user?.id ? [is('owner_id', options.user.id)] : []),
-      ...(this.withoutRecentOrder ? [among('id', this.withoutRecentOrder)] : []),
-    ];
+    const { user } = this.filterOptions();
+    return [...this.criteria(), ...(user?.id ? [is('owner_id', user.id)] : [])];
+  }
+
+  protected criteria(): (Rule | RuleGroup)[] {
+    const late = this.withoutRecentOrder;
+    return [...criteriaRules(this.filterOptions()), ...(late ? [among('id', late)] : [])];
   }
 
   async openAdvancedFilters(): Promise<void> {
+    await this.changeFilters();
+    await this.reload();
+  }
+
+  protected async changeFilters(): Promise<void> {
     const modal = await this.modalController.create({
       component: AdvancedFilterPopup,
       componentProps: { ...this.filterOptions() },
     });
     await modal.present();
     const { data } = await modal.onDidDismiss<AccountFilterOptions>();
-    if (data) {
-      this.filterOptions.set(data);
-      this.filterAmount.set(countFilters(data));
-    }
-    await this.reload();
+    if (!data) return;
+    const options = this.settle(data);
+    this.filterOptions.set(options);
+    this.filterAmount.set(countFilters(options));
+  }
+
+  /** What the list makes of the chosen filters. */
+  protected settle(options: AccountFilterOptions): AccountFilterOptions {
+    return options;
   }
 
   protected override async prepareQuery(): Promise<void> {
@@ -75,9 +86,12 @@ export abstract class AccountPickerBase extends SearchListModalBase<Account> {
     const user = await this.authService.getAuthenticatedUserP();
     const userId = user?.id ?? null;
     if (!userId) return;
+    const { showAccounts } = this.filterOptions();
+    const isOfTeam = showAccounts === ShowAccountsOption.TEAM_ACCOUNTS;
+    const isOfMember = showAccounts === ShowAccountsOption.TEAMMEMBER_ACCOUNTS;
     const [reports, teams] = await Promise.all([
-      this.userService.getMinionList(user),
-      this.teammemberService.findLocalAccountTeammembers(userId),
+      isOfTeam ? this.userService.getMinionList(user) : [],
+      isOfMember ? this.teammemberService.findLocalAccountTeammembers(userId) : [],
     ]);
     const teamAccountIds = teams.map(({ targetable_id }) => targetable_id);
     this.scope = { userId, reportIds: reports.map(({ id }) => id), teamAccountIds };

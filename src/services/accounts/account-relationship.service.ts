@@ -1,14 +1,21 @@
 import { Injectable, inject } from '@angular/core';
 import type { Observable } from 'rxjs';
+import { ShipToAccountType } from '../../data/entities/accounts';
 import { AccountRelationship } from '../../data/entities/links';
 import type { OneOrMany, Writable } from '../../data/local-model.service';
 import type { RemoteFindParams } from '../../data/remote-params';
+import type { LeftJoinSpec } from '../../data/sql/rule-query';
 import { allOf, among, is, live, where } from '../../data/sql/rules';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { all, isIn } from '../../sync/remote-queries';
 import { uniqueBy } from '../common/included';
 import { AccountService } from './account.service';
 import { RelationshipTypeName } from './relationship-type.service';
+
+const liveRelated = (table: string, alias: string, property: string, joinProperty: string): LeftJoinSpec => ({
+  ...{ table, alias, property, joinProperty },
+  onExtraQuery: `${alias}.deleted_at IS NULL`,
+});
 
 /** Links between accounts, such as the places where a customer has his orders delivered. */
 @Injectable({ providedIn: 'root' })
@@ -43,15 +50,25 @@ export class AccountRelationshipService extends RemoteModelService<AccountRelati
     return super.upsertLocal(Array.isArray(data) ? uniqueBy(data, 'uuid') : data);
   }
 
+  /** The customers who have their orders delivered to ship-to accounts of this owner. */
+  async findSoldToIds(ownerId: number): Promise<number[]> {
+    const rows = await this.findLocalWhereP(
+      allOf(
+        live(),
+        is('rel_type.name', RelationshipTypeName.SHIP_TO),
+        is('rel_account.owner_id', ownerId),
+        is('rel_account.ocf_account_type_3_id', ShipToAccountType.SHIP_TO),
+      ),
+      [
+        { ...liveRelated('accounts', 'rel_account', 'id', 'rel_account_id'), columns: [] },
+        { ...liveRelated('relationship_types', 'rel_type', 'id', 'relationship_type_id'), columns: [] },
+      ],
+    );
+    return rows.map(({ account_id }) => account_id);
+  }
+
   /** An account under the same SAP number is the customer himself. */
   async findShipToAddressIds(accountId: number, sapId: string | null): Promise<number[]> {
-    const related = (table: string, alias: string, property: string, joinProperty: string) => ({
-      table,
-      alias,
-      property,
-      joinProperty,
-      onExtraQuery: `${alias}.deleted_at IS NULL`,
-    });
     const rows = await this.findLocalWhereP(
       allOf(
         is('account_id', accountId),
@@ -61,9 +78,9 @@ export class AccountRelationshipService extends RemoteModelService<AccountRelati
         where('rel_account.sap_id', '!=', sapId),
       ),
       [
-        related('addresses', 'rel_address', 'account_id', 'rel_account_id'),
-        related('accounts', 'rel_account', 'id', 'rel_account_id'),
-        related('relationship_types', 'rel_type', 'id', 'relationship_type_id'),
+        liveRelated('addresses', 'rel_address', 'account_id', 'rel_account_id'),
+        liveRelated('accounts', 'rel_account', 'id', 'rel_account_id'),
+        liveRelated('relationship_types', 'rel_type', 'id', 'relationship_type_id'),
       ],
     );
     return rows.map(row => (row as unknown as { rel_address_id: number }).rel_address_id);

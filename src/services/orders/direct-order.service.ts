@@ -100,6 +100,18 @@ export class DirectOrderService extends RemoteModelService<DirectOrder> {
     });
   }
 
+  /** When each account last submitted an order that was not cancelled. */
+  async findLastSubmissions(accountIds: (number | null)[]): Promise<Map<number, string>> {
+    const rows: { account_id: number; submitted_at: string }[] = await this.connection.query(
+      `SELECT account_id, MAX(submitted_at) AS submitted_at FROM direct_orders
+       WHERE account_id IN (SELECT value FROM json_each(?)) AND deleted_at IS NULL AND sent_cancellation_at IS NULL
+         AND submitted_at IS NOT NULL
+       GROUP BY account_id`,
+      [JSON.stringify(accountIds)],
+    );
+    return new Map(rows.map(({ account_id, submitted_at }) => [account_id, submitted_at]));
+  }
+
   async cancelOrder(order: DirectOrder): Promise<void> {
     const { id, uuid, approval_status_id, cancellation_reason } = order;
     if (approval_status_id !== ApprovalStatus.APPROVED || !id) {

@@ -12,8 +12,8 @@ import type { ListColumn, ListSource } from './list-source';
 
 /**
  * A whole page that lists, searches and filters: `src/crm/contacts/contacts.page.ts` shows how it is declared. Its rows
- * are columns, or a template `<ng-template let-row>`. It takes a header other than the plain bar, `<ion-toolbar>` as
- * further bars below the search, and `<ion-footer>`.
+ * are columns, or a template `<ng-template let-row>`; a second one, `#actions`, holds buttons that stand beside a row. It
+ * takes a header other than the plain bar, `<ion-toolbar>` as further bars below the search, and `<ion-footer>`.
  */
 @Component({
   selector: 'app-list-page',
@@ -46,6 +46,9 @@ export class ListPageComponent<T extends object> {
 
   /** Not one from inside a bar, where conditions are templates too. */
   protected readonly rowTemplate = contentChild<TemplateRef<{ $implicit: T }>>(TemplateRef, { descendants: false });
+  protected readonly actionsTemplate = contentChild<string, TemplateRef<{ $implicit: T }>>('actions', {
+    read: TemplateRef,
+  });
   protected readonly count = computed(() => (this.list().total() ? ` (${this.list().total()})` : ''));
   protected readonly icons = { filters: funnelOutline };
 

@@ -16,6 +16,8 @@ export class ListRowsComponent<T extends object> {
   readonly list = input.required<ListSource<T>>();
   readonly columns = input<ListColumn<T>[]>([]);
   readonly rowTemplate = input<TemplateRef<{ $implicit: T }>>();
+  /** Buttons of a row, beside what opens it. */
+  readonly actionsTemplate = input<TemplateRef<{ $implicit: T }>>();
   readonly emptyText = input('common.empty');
   readonly loadingText = input('message.info.loading');
   /** Rows that lead nowhere. */
