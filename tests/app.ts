@@ -72,6 +72,11 @@ export async function signIn(page: Page, username: string, password = 'demo1234'
   await page.getByRole('button', { name: 'Login', exact: true }).click();
 }
 
+/** The page in front; those below it stay in the document. */
+export const shown = (page: Page) => page.locator('.ion-page:not(.ion-page-hidden)');
+export const button = (page: Page, name: string) => shown(page).getByRole('button', { name });
+export const told = (page: Page, text: string) => page.locator('ion-toast', { hasText: text }).first().waitFor();
+
 /** Screenshots to look at, when SCREENSHOTS names a folder. */
 export async function show(page: Page, name: string): Promise<void> {
   const folder = process.env['SCREENSHOTS'];

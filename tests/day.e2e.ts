@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import type { Row } from '../backend/demo/types';
-import { openApp, PHONE, readDatabase, type RunningApp, show, signIn } from './app';
+import { button, openApp, PHONE, readDatabase, type RunningApp, show, signIn, told } from './app';
 
 const HERE = { latitude: 10.7769, longitude: 106.7009 };
 const COMPLETED = 350003;
@@ -12,10 +12,6 @@ afterEach(async () => {
   await show(app.page, 'day-end');
   await app.close();
 });
-
-const told = (page: Page, text: string) => page.locator('ion-toast', { hasText: text }).first().waitFor();
-const button = (page: Page, name: string) =>
-  page.locator('.ion-page:not(.ion-page-hidden)').getByRole('button', { name });
 
 async function answer(page: Page, name: string): Promise<void> {
   await page.locator('ion-alert').getByRole('button', { name }).click();

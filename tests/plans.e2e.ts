@@ -1,6 +1,6 @@
 import type { Locator, Page } from 'playwright-core';
 import type { Row } from '../backend/demo/types';
-import { openApp, type RunningApp, show, signIn } from './app';
+import { button, openApp, type RunningApp, show, shown, signIn, told } from './app';
 
 const IN_APPROVAL = 590002;
 const DRAFT_VISIT = 350006;
@@ -13,9 +13,6 @@ afterEach(async () => {
   await app.close();
 });
 
-const shown = (page: Page) => page.locator('.ion-page:not(.ion-page-hidden)');
-const button = (page: Page, name: string) => shown(page).getByRole('button', { name });
-const told = (page: Page, text: string) => page.locator('ion-toast', { hasText: text }).first().waitFor();
 const cards = (page: Page) => shown(page).locator('app-plan-visit-card');
 
 async function press(dialog: Locator, name: string): Promise<void> {

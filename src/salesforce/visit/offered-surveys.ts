@@ -2,7 +2,7 @@ import type { AvailableSurveys } from '../../services/visits/visit-types';
 
 export interface OfferedSurvey {
   id: number;
-  title: string;
+  title: string | null;
   campaignId: number | null;
   campaignName: string | null;
   isAvailable: boolean;

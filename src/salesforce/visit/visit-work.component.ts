@@ -11,7 +11,8 @@ import {
   fileTrayFullOutline,
 } from 'ionicons/icons';
 import { SubscriberBase } from '../../core/subscriber-base';
-import { Network } from '../../platform/network';
+import type { SurveyResponse } from '../../data/entities/surveys';
+import { related } from '../../services/common/joins';
 import { SurveyResponseService } from '../../services/surveys/survey-response.service';
 import { VisitService } from '../../services/visits/visit.service';
 import { LatestLoad } from '../../ui/base/latest-load';
@@ -20,6 +21,13 @@ import { DateFormatPipe } from '../../ui/pipes/date-format.pipe';
 import { StartOrderService } from '../start-order/start-order.service';
 import { listSurveys, type OfferedSurvey, SHOWN_AT_ONCE } from './offered-surveys';
 import type { VisitDetail } from './visit-detail.service';
+
+type BegunSurvey = SurveyResponse & { survey_title: string | null; campaign_name: string | null };
+
+const SURVEY_AND_CAMPAIGN = [
+  { ...related('surveys', 'survey', 'survey_id'), columns: ['title'] },
+  { ...related('campaigns', 'campaign', 'campaign_id'), columns: ['name'] },
+];
 
 /** What there is to do in the store: products to look for, an order to take, surveys to fill in. */
 @Component({
@@ -45,7 +53,6 @@ export class VisitWorkComponent extends SubscriberBase {
   private readonly responses = inject(SurveyResponseService);
   private readonly startOrder = inject(StartOrderService);
   private readonly navigation = inject(NavController);
-  private readonly network = inject(Network);
   private readonly loads = new LatestLoad();
 
   constructor() {
@@ -57,17 +64,17 @@ export class VisitWorkComponent extends SubscriberBase {
     });
   }
 
-  /** Without a network the surveys that were offered before can still be filled in. */
+  /** Without a network those that were offered before, or have been begun, can still be filled in. */
   async getRemoteSurveys(): Promise<void> {
     const isNewest = this.loads.begin();
     const found = listSurveys(await this.visits.findSurveysByVisit(this.visit()));
     if (!isNewest()) return;
-    if (found.length || this.network.online) {
-      this.surveysList.set(await this.withoutCompleted(found));
-      this.expandSurveys.set(found.length <= SHOWN_AT_ONCE);
-    } else {
-      await this.validateSurveys();
-    }
+    const known = this.surveysList();
+    const offered = [found, known].find(({ length }) => length) ?? (await this.findBegun());
+    const validated = await this.withoutCompleted(offered);
+    if (!isNewest()) return;
+    this.surveysList.set(validated);
+    if (offered !== known) this.expandSurveys.set(offered.length <= SHOWN_AT_ONCE);
   }
 
   async validateSurveys(): Promise<void> {
@@ -92,6 +99,15 @@ export class VisitWorkComponent extends SubscriberBase {
 
   async newOrder(): Promise<void> {
     await this.startOrder.start({ id: this.visit().account_id });
+  }
+
+  private async findBegun(): Promise<OfferedSurvey[]> {
+    const about = { respondable_id: this.visit().id, deleted_at: null };
+    const begun = this.visit().id ? await this.responses.findLocalP(about, SURVEY_AND_CAMPAIGN) : [];
+    return (begun as BegunSurvey[]).map(({ survey_id, survey_title, campaign_id, campaign_name }) => ({
+      ...{ id: survey_id!, title: survey_title, campaignId: campaign_id, campaignName: campaign_name },
+      isAvailable: true,
+    }));
   }
 
   /** What was completed on this device counts before the server knows of it. */

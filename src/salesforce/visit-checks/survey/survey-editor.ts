@@ -25,7 +25,14 @@ import { SurveyService } from '../../../services/surveys/survey.service';
 import { AuthService } from '../../../services/users/auth.service';
 import { JobQueueService } from '../../../sync/job-queue/job-queue.service';
 import { UtilityService } from '../../../ui/feedback/utility.service';
-import { type AnswerEntry, type Answers, decodeAnswer, encodeAnswer, type Pictures } from './answer-codec';
+import {
+  type AnswerEntry,
+  type Answers,
+  decodeAnswer,
+  encodeAnswer,
+  type Pictures,
+  type StoredAnswer,
+} from './answer-codec';
 
 export interface SurveyAddress {
   surveyId: number;
@@ -153,13 +160,13 @@ export class SurveyEditor {
   async removePicture(questionId: number, picture: Attachment): Promise<void> {
     await this.jobQueue.remove(this.files, picture);
     const left = this.picturesOf(questionId).filter(({ uuid }) => uuid !== picture.uuid);
-    await this.storePictureList(questionId, await this.prepareRow(questionId), left);
+    await this.storePictureList(questionId, left);
     this.utility.presentI18nToast('surveys.message.info.surveyAnswerAttachmentDeletedSucceed', 'success');
   }
 
   private async storePictures(questionId: number, uris: string[]): Promise<void> {
     try {
-      const relatedModelUuid = await this.prepareRow(questionId);
+      const relatedModelUuid = await this.storeAnswer(questionId);
       const copies = [];
       for (const uri of uris) {
         copies.push(await this.pictures.savePictureInLibrary({ ...splitPicturePath(uri), relatedModelUuid }));
@@ -175,17 +182,16 @@ export class SurveyEditor {
         }));
       if (!rows.length) return;
       const added = await this.jobQueue.create(this.files, rows);
-      await this.storePictureList(questionId, relatedModelUuid, [...this.picturesOf(questionId), ...added]);
+      await this.storePictureList(questionId, [...this.picturesOf(questionId), ...added]);
     } catch (error) {
       await this.utility.handleError(error, SECTION);
     }
   }
 
   /** Its upload follows those of the pictures, whose names on the server it tells. */
-  private async storePictureList(questionId: number, answerUuid: string, attachments: Attachment[]): Promise<void> {
+  private async storePictureList(questionId: number, attachments: Attachment[]): Promise<void> {
     this.show(questionId, attachments.length ? { attachments } : null);
-    await this.surveyAnswers.updateLocal(answerUuid, encodeAnswer({ attachments }, ''));
-    await this.send([answerUuid]);
+    await this.send([await this.storeAnswer(questionId, encodeAnswer({ attachments }, ''))]);
   }
 
   private picturesOf(questionId: number): Attachment[] {
@@ -205,11 +211,9 @@ export class SurveyEditor {
 
   private async writeUnsaved(): Promise<void> {
     try {
-      for (const [questionId, entry] of this.unsaved) {
-        const uuid = await this.prepareRow(questionId);
-        await this.surveyAnswers.updateLocal(uuid, encodeAnswer(entry, this.userCurrency()));
-        // The one before may have gone up meanwhile, without this change.
-        await this.hold(uuid);
+      while (this.unsaved.size) {
+        const [[questionId, entry]] = this.unsaved;
+        await this.storeAnswer(questionId, encodeAnswer(entry, this.userCurrency()));
         if (this.unsaved.get(questionId) === entry) this.unsaved.delete(questionId);
       }
     } catch (error) {
@@ -219,17 +223,12 @@ export class SurveyEditor {
     }
   }
 
-  /** The stored answer to a question, with an upload that waits for the end of the work on it. */
-  private async prepareRow(questionId: number): Promise<string> {
-    const pair = { survey_response_uuid: this.response()!.uuid, survey_question_id: questionId };
-    const stored = await this.surveyAnswers.findOneLocalP({ ...pair, deleted_at: null });
-    const { uuid } = stored ?? (await this.surveyAnswers.upsertLocalP(pair));
-    await this.hold(uuid);
-    return uuid;
-  }
-
-  private async hold(uuid: string): Promise<void> {
+  /** The answer's upload waits for the end of the work on it. */
+  private async storeAnswer(survey_question_id: number, values: Partial<StoredAnswer> = {}): Promise<string> {
+    const pair = { survey_response_uuid: this.response()!.uuid, survey_question_id };
+    const { uuid } = await this.surveyAnswers.upsertLocalP({ ...pair, ...values });
     if (!this.held.has(uuid)) this.held.set(uuid, await this.jobQueue.hold({ table: 'survey_answers', uuid }));
+    return uuid;
   }
 
   private async send(answerUuids: string[]): Promise<void> {
