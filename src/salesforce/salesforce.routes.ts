@@ -7,7 +7,7 @@ export const salesForceRoutes: Routes = [
   { ...toCome('', 'models.surveys'), pathMatch: 'full' },
   toCome('visit-plan-dashboard', 'navigation.items.visitDashboard.label'),
   { path: 'visit-plan-list', loadComponent: async () => (await import('./visit-plans/quenta-visit-plan-list.page')).QuentaVisitPlanListPage },
-  toCome('visit-plan-list-team', 'navigation.items.myTeamsVisitPlans.label'),
+  { path: 'visit-plan-list-team', loadComponent: async () => (await import('./team-plans/visit-plan-list-team.page')).VisitPlanListTeamPage },
   { path: 'visit-planning/:uuid', loadComponent: async () => (await import('./visit-plans/quenta-visit-plan-detail.page')).QuentaVisitPlanDetailPage },
   { path: 'agenda', loadComponent: async () => (await import('./agenda/quenta-agenda.page')).QuentaAgendaPage },
   { path: 'visit-detail/:uuid', loadComponent: async () => (await import('./visit/quenta-visit-detail.page')).QuentaVisitDetailPage },

@@ -7,6 +7,7 @@ import { AuthService } from '../../services/users/auth.service';
 import { UserService } from '../../services/users/user.service';
 import { SearchListModalBase } from '../../ui/base/search-list-modal-base';
 import { FooterButtonComponent } from '../../ui/header/footer-button.component';
+import { reply } from '../../ui/overlay/reply';
 import { TickPickerComponent } from '../../ui/pickers/tick-picker.component';
 
 export interface UserChoice {
@@ -27,13 +28,14 @@ export interface UserChoice {
       rowText="fullname"
       [isTicked]="isTicked"
       (picked)="onItemSelect($event)"
-      (closed)="close()"
+      (closed)="reply.close()"
     >
       <app-footer-button [text]="'addAttendeesQUENTA.selectUsersPopup.add' | translate" (press)="add()" />
     </app-tick-picker>
   `,
 })
 export class SelectUserPopup extends SearchListModalBase<User> {
+  readonly reply = reply<UserChoice>();
   readonly userIds = input<number[]>([]);
   /** Only those who report to the signed-in user. */
   readonly myManagerUsers = input(false);
@@ -57,12 +59,7 @@ export class SelectUserPopup extends SearchListModalBase<User> {
   }
 
   async add(): Promise<void> {
-    const choice: UserChoice = { selectedUser: this.selectedUser() };
-    await this.modalController.dismiss(choice);
-  }
-
-  async close(): Promise<void> {
-    await this.dismiss();
+    await this.reply.answer({ selectedUser: this.selectedUser() });
   }
 
   protected override async prepareQuery(): Promise<void> {

@@ -17,7 +17,7 @@ import { close } from 'ionicons/icons';
         @if (icon(); as icon) {
           <ion-icon slot="start" class="mark" [icon]="icon" aria-hidden="true" />
         }
-        <ion-title [class.between]="byWord()" role="heading" aria-level="1">{{ title() }}</ion-title>
+        <ion-title [class.between]="byWord() || icon()" role="heading" aria-level="1">{{ title() }}</ion-title>
         @if (byWord()) {
           <ion-buttons slot="start">
             <ion-button (click)="closed.emit()">{{ 'buttons.close' | translate }}</ion-button>
