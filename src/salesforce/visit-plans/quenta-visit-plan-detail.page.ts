@@ -132,14 +132,11 @@ export class QuentaVisitPlanDetailPage extends BasePage {
     this.visitPlan.set(plan);
     if (!plan) return;
     this.selectedDate.set(firstShownDay(plan, this.currentDate));
-    const [approval, target] = await Promise.all([
-      this.approvals.findLines(plan),
-      this.accountService.getEngagementTarget(),
-      this.loadVisits(),
-      this.calculateVisitPlanEngagement(),
-    ]);
-    this.approval.set(approval);
-    this.engagementTarget.set(target);
+    // The day's visits are what the user came for; the sums over all accounts take longer.
+    await this.loadVisits();
+    this.approval.set(await this.approvals.findLines(plan));
+    this.engagementTarget.set(await this.accountService.getEngagementTarget());
+    await this.calculateVisitPlanEngagement();
   }
 
   changeDay(day: string): Promise<void> {
@@ -165,7 +162,8 @@ export class QuentaVisitPlanDetailPage extends BasePage {
     const alreadyPlanned = this.visits()?.map(({ account_id }) => account_id) ?? [];
     const props = { type: 'visit-planning', visitPlanUuid, alreadyPlanned, selectedDate: date };
     let accounts: PlanAccount[] = [];
-    await this.onListItemSelect<PlanAccount[]>(AddVisitPlanAccountComponent, props, {}, chosen => (accounts = chosen));
+    const take = (chosen: PlanAccount[]) => void (accounts = chosen);
+    await this.onListItemSelect(AddVisitPlanAccountComponent, props, {}, take, 'bigger-modal');
     if (!accounts.length) return;
     const planned = accounts.map((account, order) => ({
       ...{ account, date, visitPlanUuid, order },

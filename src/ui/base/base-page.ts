@@ -58,8 +58,9 @@ export abstract class BasePage extends SubscriberBase {
     props: Record<string, unknown> = {},
     target: object = {},
     callback: Picked<T> = data => Object.assign(target, data),
+    cssClass?: string,
   ): Promise<void> {
-    const data = await this.overlays.open(component as Type<Answering<T>>, props);
+    const data = await this.overlays.open(component as Type<Answering<T>>, props, cssClass);
     if (!data) return;
     callback(data);
     this.redraw();
