@@ -1,6 +1,7 @@
 /**
  * Indexes beyond those that the classes declare, for the lists that filter or sort by these columns. One that also holds
  * what a search compares spares it the rows that do not match. An expression serves the lists that sort by the same one.
+ * Each index of a large table makes the first sync slower.
  */
 export const EXTRA_INDEXES: Record<string, string[][]> = {
   account_account_groups: [['account_id']],
@@ -8,8 +9,6 @@ export const EXTRA_INDEXES: Record<string, string[][]> = {
   accounts: [
     ['name', 'deleted_at', 'id'],
     ['LOWER(name)', 'deleted_at', 'name', 'id'],
-    ['owner_id', 'LOWER(name)', 'deleted_at'],
-    ['ocf_account_type_3_id', 'status_id', 'name', 'deleted_at'],
   ],
   addresses: [['account_id']],
   assortment_plans: [['account_id']],

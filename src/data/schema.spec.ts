@@ -42,13 +42,12 @@ test('an older file keeps every row and column, and takes new rows', async () =>
 });
 
 test.each([
-  ["deleted_at IS NULL AND name LIKE '%a%' ORDER BY LOWER(account.name)", 'LOWER_name'],
-  ['deleted_at IS NULL AND owner_id = 5 ORDER BY LOWER(account.name)', 'owner_id_LOWER_name'],
-  ['deleted_at IS NULL AND ocf_account_type_3_id = 1 AND status_id = 2 ORDER BY name', 'status_id_name'],
+  ["name LIKE '%a%' ORDER BY name", 'list_accounts_name'],
+  ["name LIKE '%a%' ORDER BY LOWER(account.name)", 'list_accounts_LOWER_name'],
 ])('accounts are listed in the order of an index: %s', async (query, index) => {
   const source = await (await createEngine()).openDatabase('ann');
   const plan: { detail: string }[] = await source.query(
-    `EXPLAIN QUERY PLAN SELECT * FROM accounts AS account WHERE ${query} LIMIT 20`,
+    `EXPLAIN QUERY PLAN SELECT * FROM accounts AS account WHERE deleted_at IS NULL AND ${query} LIMIT 20`,
   );
   expect(plan.map(({ detail }) => detail)).toEqual([expect.stringContaining(index)]);
 });
