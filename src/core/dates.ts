@@ -22,7 +22,16 @@ export const parseUtc = (text: string): Dayjs => dayjs.utc(text);
 
 export const localNow = (): string => dayjs(Date.now()).format(DATETIME_FORMAT);
 
-export const utcToLocal = (text: string): string => (text ? dayjs.utc(text).local().format(DATETIME_FORMAT) : text);
+/** Lists turn hundreds of times, so that this does without a date object of the library. */
+export function utcToLocal(text: string): string {
+  if (!text) return text;
+  const time = Date.parse(`${text.replace(' ', 'T')}Z`);
+  if (text.length !== DATETIME_FORMAT.length || Number.isNaN(time)) {
+    return dayjs.utc(text).local().format(DATETIME_FORMAT);
+  }
+  const local = new Date(time - new Date(time).getTimezoneOffset() * 60_000);
+  return local.toISOString().slice(0, DATETIME_FORMAT.length).replace('T', ' ');
+}
 
 export const localToUtc = (text: string): string => (text ? dayjs(text).utc().format(DATETIME_FORMAT) : text);
 

@@ -1,7 +1,7 @@
 import dayjs, { type ConfigType } from 'dayjs';
 import isoWeek from 'dayjs/plugin/isoWeek.js';
 import { DATE_FORMAT, utcToLocal } from '../../core/dates';
-import { eventDay, isAllDayEvent } from '../../core/event-day';
+import { isAllDayEvent } from '../../core/event-day';
 import type { VisitWithEvent } from '../../services/visits/event-window';
 
 dayjs.extend(isoWeek);
@@ -37,7 +37,7 @@ export function toCalendarVisits(visits: StoredVisit[], userId: number): Calenda
   return shown.sort((a, b) => a.startTime.localeCompare(b.startTime));
 }
 
-export const dayOf = (visit: CalendarVisit): string => eventDay(visit.calendar_event_start, visit.calendar_event_end);
+export const dayOf = ({ startTime }: CalendarVisit): string => startTime.slice(0, DATE_FORMAT.length);
 
 /** An hour of the week or day view that no visit touches; those of all day do not show there. */
 export function isFreeHour(visits: CalendarVisit[], time: ConfigType): boolean {

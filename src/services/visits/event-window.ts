@@ -14,10 +14,15 @@ type EventTimes = Pick<VisitWithEvent, 'calendar_event_start' | 'calendar_event_
  * Events that can lie between the two times. What is stored does not say by itself to which local day it belongs, so the
  * query takes the days' bounds as written and in UTC, whichever reaches further, and the functions below decide.
  */
-export const startsNear = (first: ConfigType, last: ConfigType): RuleGroup => {
+export const startBounds = (first: ConfigType, last: ConfigType): [earliest: string, latest: string] => {
   const [from, to] = [dayjs(first).startOf('day'), dayjs(last).startOf('day').add(1, 'day')];
   const earliest = [from.format(DATETIME_FORMAT), from.utc().format(DATETIME_FORMAT)].sort()[0];
   const latest = [to.format(DATETIME_FORMAT), to.utc().format(DATETIME_FORMAT)].sort()[1];
+  return [earliest, latest];
+};
+
+export const startsNear = (first: ConfigType, last: ConfigType): RuleGroup => {
+  const [earliest, latest] = startBounds(first, last);
   return allOf(where('calendar_event.start', '>=', earliest), where('calendar_event.start', '<', latest));
 };
 

@@ -15,6 +15,7 @@ import {
   VisitStatus,
   type VisitSurvey,
 } from '../../data/entities/visits';
+import { toEntity } from '../../data/entity-copy';
 import { idListText, parseIdList } from '../../data/id-list';
 import { asList, type OneOrMany, type Writable } from '../../data/local-model.service';
 import type { RemoteFindParams } from '../../data/remote-params';
@@ -30,7 +31,7 @@ import { ModelClassName } from '../common/model-classes';
 import { StdListService } from '../standard-lists/std-list.service';
 import { AppName, AppStateService } from '../users/app-state.service';
 import { UserService } from '../users/user.service';
-import { isOnDays, isWithin, startsNear, type VisitWithEvent } from './event-window';
+import { isOnDays, isWithin, startBounds, startsNear, type VisitWithEvent } from './event-window';
 import type { AgendaQuery, AvailableSurveys, NewRemoteVisit } from './visit-types';
 import { visitRelations } from './visit-relations';
 import { VisitRelationsService } from './visit-relations.service';
@@ -225,10 +226,9 @@ export class VisitService extends RemoteModelService<Visit> {
 
   // Queries
 
+  /** The visits of a period with what a calendar shows of them. */
   getVisitSchedule(start: ConfigType, end: ConfigType): Observable<VisitWithEvent[]> {
-    const query = allOf(live(), live('calendar_event'), startsNear(start, end));
-    const visits = this.findLocalWhereP(query, [eventOfList]) as Promise<VisitWithEvent[]>;
-    return streamOf(visits.then(found => found.filter(isWithin(start, end))));
+    return streamOf(this.findSchedule(start, end));
   }
 
   getVisitsByMonth(date: ConfigType): Observable<VisitWithEvent[]> {
@@ -315,6 +315,19 @@ export class VisitService extends RemoteModelService<Visit> {
     const user = await this.getAuthenticatedUserP();
     const reports = this.appState.state.appInfo?.name === AppName.BRC ? await this.users.getMinionList(user) : [];
     return [user?.id ?? null, ...reports.map(({ id }) => id)];
+  }
+
+  /** Led by the events, whose index by time leaves out all other months. */
+  private async findSchedule(start: ConfigType, end: ConfigType): Promise<VisitWithEvent[]> {
+    const rows: VisitWithEvent[] = await this.connection.query(
+      `SELECT visit.uuid, visit.id, visit.owner_id, visit.status_id, visit.location,
+         event.subject AS calendar_event_subject, event."start" AS calendar_event_start,
+         event."end" AS calendar_event_end, event.is_all_day_event AS calendar_event_is_all_day_event
+       FROM calendar_events event CROSS JOIN visits visit ON visit.uuid = event.eventable_uuid
+       WHERE event."start" >= ? AND event."start" < ? AND event.deleted_at IS NULL AND visit.deleted_at IS NULL`,
+      startBounds(start, end),
+    );
+    return rows.filter(isWithin(start, end)).map(row => toEntity(Visit, row) as VisitWithEvent);
   }
 
   private async findApprovedPlan(day: dayjs.Dayjs, ownerId?: number | null): Promise<{ uuid: string } | undefined> {
