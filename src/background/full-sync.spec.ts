@@ -113,7 +113,8 @@ test('an order that a colleague makes during a sync comes with its lines by the 
     rep.switches.put({ resource: 'direct-orders', rows: [order as Row] });
     const line = aLine('late line', { id: 99_999, direct_order_id: 99_999, direct_order_uuid: 'late', ...now });
     rep.switches.put({ resource: 'direct-order-products', rows: [line as Row] });
-    await setTimeout(1100);
+    // The dates of a download lie up to a second back.
+    await setTimeout(2100);
   });
   await rep.sync.synchroniseP();
   await rep.sync.synchroniseP();
