@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { DataSource } from 'typeorm';
 import { vi } from 'vitest';
+import type { Row } from '../../backend/demo/types';
 import { type RunningBackend, startBackend } from '../../backend/server';
 import { demoData } from '../../backend/testing';
 import { utcNow } from '../core/dates';
@@ -21,7 +22,7 @@ import { NodeSqlStore } from '../platform/sqlite/node-sql-store';
 import { anAccount } from '../testing/builders';
 import { createEngine } from '../testing/engine';
 import { RemoteModelService } from './remote-model.service';
-import { all, any, changedSince, from, isIn } from './remote-queries';
+import { all, any, changedSince, from, isIn, notEqual } from './remote-queries';
 import { RunningSync } from './running-sync';
 
 /**
@@ -94,7 +95,7 @@ class VisitService extends RemoteModelService<Visit> {
   override modelStorageKey = 'visits';
 
   override getRemoteParams(since: string): RemoteFindParams {
-    return { query: changedSince(since), limit: 30 };
+    return { query: all(listed, changedSince(since)), limit: 30 };
   }
 }
 
@@ -114,8 +115,16 @@ class EventService extends RemoteModelService<CalendarEvent> {
   }
 }
 
+/** Who gets a visit takes it off the list of this device's user, where it lives on. */
+const SOMEBODY_ELSE = 3;
+const listed = notEqual('owner_id', 'integer', SOMEBODY_ELSE);
+
 /** Visits that nobody touches make the lists long. */
-const OTHER_VISITS = Array.from({ length: 55 }, (_, index) => ({ uuid: `other-${index}`, location: 'elsewhere' }));
+const OTHER_VISITS = Array.from({ length: 55 }, (_, index) => ({
+  uuid: `other-${index}`,
+  location: 'elsewhere',
+  owner_id: 1,
+}));
 
 class UnreliableHttp extends FetchHttpClient {
   dead = false;
@@ -161,7 +170,7 @@ async function signIn(username: string): Promise<string> {
 }
 
 const isTouched = ({ uuid }: { uuid: string }) => !uuid.startsWith('other-');
-const isLive = (row: { deleted_at?: string | null } | undefined) => !!row && !row.deleted_at;
+const isLive = (row: Partial<Row> | undefined) => !!row && !row.deleted_at && row.owner_id !== SOMEBODY_ELSE;
 
 class Simulation {
   private readonly random: () => number;
@@ -256,7 +265,7 @@ class Simulation {
     if (action < 0.35) await this.editOnDevice();
     else if (action < 0.55) await this.editOnServer();
     else if (action < 0.6) await this.restart();
-    else if (action < 0.65 && this.hasMore) await this.unlessFailed(this.hideDeleted());
+    else if (action < 0.65 && this.hasMore) await this.unlessFailed(this.hideUnlisted());
     else await this.unlessFailed(this.syncOnce());
   }
 
@@ -272,7 +281,7 @@ class Simulation {
   private async editOnDevice(): Promise<void> {
     const { service, text, resource } = this.pickTable();
     const name = `device ${++this.count}`;
-    const rows = (await service.findLocalP()).filter(isTouched);
+    const rows = (await service.findLocalP(this.hasMore ? {} : undefined)).filter(isTouched);
     // Pages store the copy they have held for a while.
     const held = this.chance(0.5) ? (this.copies.get(resource) ?? []) : rows;
     this.copies.set(resource, rows);
@@ -320,27 +329,32 @@ class Simulation {
   private async editOnServer(): Promise<void> {
     const { resource, text } = this.pickTable();
     const restores = this.hasMore && this.chance(0.1);
-    const known = backend.store.rows(resource).filter(row => isTouched(row) && (restores || !row.deleted_at));
+    const known = backend.store.rows(resource).filter(row => isTouched(row) && (restores || isLive(row)));
     const create = known.length < 3;
     const uuid = create ? `server-${++this.count}` : this.pick(known).uuid;
     const name = `server ${++this.count}`;
-    if (!create && this.hasMore && this.chance(0.15)) return this.deleteOnServer(resource, uuid);
+    if (!create && this.hasMore && this.chance(0.15)) return this.takeFromDevice(resource, uuid);
     const made = create && this.hasMore ? this.newOnServer(resource) : anAccount({ uuid });
     if (!made) return;
-    await this.ask('PATCH', `${resource}/${uuid}`, create ? { ...made, [text]: name } : { [text]: name });
+    await this.ask(
+      'PATCH',
+      `${resource}/${uuid}`,
+      create ? { ...made, [text]: name } : { ...(restores && { owner_id: 2 }), [text]: name },
+    );
     this.note('server', uuid, name);
   }
 
   private newOnServer(resource: string): object | null {
     if (resource === 'visits') return {};
-    const visits = backend.store.rows('visits', 'deleted_at IS NULL').filter(isTouched);
+    const visits = backend.store.rows('visits').filter(row => isTouched(row) && isLive(row));
     return visits.length ? { eventable_uuid: this.pick(visits).uuid } : null;
   }
 
-  private async deleteOnServer(resource: string, uuid: string): Promise<void> {
-    const stored = backend.store.get(resource, uuid)!;
-    if (stored.deleted_at) return;
-    await this.ask('DELETE', `${resource}/${uuid}`);
+  private async takeFromDevice(resource: string, uuid: string): Promise<void> {
+    if (!isLive(backend.store.get(resource, uuid))) return;
+    const handsOver = resource === 'visits' && this.chance(0.5);
+    const content = handsOver ? { owner_id: SOMEBODY_ELSE } : undefined;
+    await this.ask(handsOver ? 'PATCH' : 'DELETE', `${resource}/${uuid}`, content);
     this.note('server', uuid, null);
   }
 
@@ -382,9 +396,9 @@ class Simulation {
     if (this.mode === 'one-way') await this.runJobs();
   }
 
-  /** A download does not tell what was deleted on the server. */
-  private async hideDeleted(): Promise<void> {
-    for (const { service } of this.tables) await service.removeRemoteDeletedLocalData();
+  /** A download does not tell what was deleted or handed over. */
+  private async hideUnlisted(): Promise<void> {
+    for (const { service } of this.tables) await service.removeRemoteDeletedLocalData(undefined, listed);
   }
 
   private async unlessFailed(work: Promise<void>): Promise<void> {
@@ -403,7 +417,7 @@ class Simulation {
     for (let round = 0; round < 3; round++) {
       vi.setSystemTime(Date.now() + 2000);
       await this.syncOnce();
-      if (this.hasMore) await this.hideDeleted();
+      if (this.hasMore) await this.hideUnlisted();
     }
   }
 
@@ -414,8 +428,12 @@ class Simulation {
       return name ?? location;
     };
     const sent = new Set(backend.switches.received().map(textOf));
+    const deletions = backend.switches.received().filter(({ method, user }) => method === 'DELETE' && user === 'ann');
+    const deleted = deletions.map(({ path }) => path.split('/').at(-1));
     for (const [uuid, changes] of this.changes) {
       const last = changes.findLast(({ by }) => by === 'device');
+      const isDeletedHere = changes.some(({ by, name }) => by === 'device' && name === null);
+      if (!isDeletedHere) expect(deleted).not.toContain(uuid);
       if (!last || this.looksForeign(uuid)) continue;
       const overtaken = changes.some(({ by, time }) => by === 'server' && time >= last.time - this.skew);
       if (!last.name) {
@@ -426,7 +444,12 @@ class Simulation {
   }
 
   private async checkAgreement({ service, resource, text }: Table): Promise<void> {
-    const visits = new Set(backend.store.rows('visits', 'deleted_at IS NULL').map(({ uuid }) => uuid));
+    const visits = new Set(
+      backend.store
+        .rows('visits')
+        .filter(isLive)
+        .map(({ uuid }) => uuid),
+    );
     // Events of a visit that is gone mean nothing to either side.
     const counts = (row: object) => {
       const { eventable_uuid } = row as Partial<CalendarEvent>;
@@ -434,7 +457,7 @@ class Simulation {
     };
     const texts = (rows: object[]) =>
       new Map((rows as Record<string, unknown>[]).filter(counts).map(row => [row['uuid'], row[text]]));
-    const onServer = backend.store.rows(resource, 'deleted_at IS NULL');
+    const onServer = backend.store.rows(resource).filter(isLive);
     expect(texts(await service.findLocalP())).toEqual(texts(onServer));
     if (resource !== 'calendar-events') return;
     const idOf = (uuid: unknown) => backend.store.get('visits', uuid as string)?.id;
