@@ -296,7 +296,7 @@ class Simulation {
     const row = held.length ? this.pick(held) : undefined;
     const stored = row && (await service.findOneLocalP({ uuid: row.uuid }));
     if (!stored || isHidden(stored)) return;
-    if (stored.deleted_at && !(this.hasMore && this.chance(0.5))) return;
+    if (stored.deleted_at && !(this.hasMore && (this.inRequest || this.chance(0.5)))) return;
     const deletes = !stored.deleted_at && this.chance(0.15);
     if (deletes) await this.deleteOnDevice(resource, row);
     else {
