@@ -1,5 +1,4 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { IonContent } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import dayjs from 'dayjs';
 import { funnelOutline } from 'ionicons/icons';
@@ -10,14 +9,11 @@ import { user } from '../../services/common/joins';
 import { AuthService } from '../../services/users/auth.service';
 import { VisitPlanService } from '../../services/visits/visit-plan.service';
 import { BasePage } from '../../ui/base/base-page';
-import { CardComponent } from '../../ui/card/card.component';
-import { PageColumnComponent } from '../../ui/card/page-column.component';
 import { FooterButtonComponent } from '../../ui/header/footer-button.component';
-import { SalesHeaderComponent } from '../../ui/header/sales-header.component';
-import { type Tab, TabBarComponent } from '../../ui/header/tab-bar.component';
-import { ListRowsComponent } from '../../ui/list/list-rows.component';
+import type { Tab } from '../../ui/header/tab-bar.component';
 import { MemoryList } from '../../ui/list/memory-list';
 import { permissions } from '../../ui/permissions/permissions';
+import { PlanListComponent } from '../plan-status/plan-list.component';
 import { PlanRowComponent } from '../plan-status/plan-row.component';
 import { PlanDecisionService } from './plan-decision.service';
 import { type FilteredUser, VisitPlanListFilterComponent } from './visit-plan-list-filter.popup';
@@ -46,45 +42,29 @@ const monthsFromNow = (months: number): string => dayjs(Date.now()).add(months, 
 /** The monthly plans of those who report to the user; he decides on them here. */
 @Component({
   selector: 'visit-plan-list-team',
-  imports: [
-    CardComponent,
-    FooterButtonComponent,
-    IonContent,
-    ListRowsComponent,
-    PageColumnComponent,
-    PlanRowComponent,
-    SalesHeaderComponent,
-    TabBarComponent,
-    TranslatePipe,
-  ],
+  imports: [FooterButtonComponent, PlanListComponent, PlanRowComponent, TranslatePipe],
   template: `
-    <app-sales-header [title]="'visitPlanListTeam.title' | translate" backHref="/sfa-quenta/agenda">
-      <app-tab-bar below [tabs]="tabs()" [value]="tabview()" (valueChange)="changeTab($event)" />
-    </app-sales-header>
-    <ion-content>
-      <app-page-column>
-        <app-card>
-          <app-list-rows
-            [list]="visitPlans"
-            [rowTemplate]="row"
-            emptyText="visitPlanListQuenta.noPlans"
-            (picked)="startReview($event)"
-          />
-          <ng-template #row let-plan>
-            <app-plan-row [plan]="plan" [title]="plan.sales_rep_fullname">
-              <span class="name">{{ plan.name }}</span>
-              {{ 'visitPlanListTeam.plannedVsEStrategy' | translate }}: {{ plan.number_planned_visits }} /
-              {{ plan.number_engagement_strategy_visits }}
-            </app-plan-row>
-          </ng-template>
-        </app-card>
-      </app-page-column>
-    </ion-content>
-    <app-footer-button
-      [text]="('visitPlanListTeam.filters' | translate) + filterText()"
-      [icon]="icon"
-      (press)="openFilters()"
-    />
+    <app-plan-list
+      [title]="'visitPlanListTeam.title' | translate"
+      [tabs]="tabs()"
+      [tab]="tabview()"
+      [list]="visitPlans"
+      (tabChange)="changeTab($event)"
+      (picked)="startReview($event)"
+    >
+      <ng-template let-plan>
+        <app-plan-row [plan]="plan" [title]="plan.sales_rep_fullname">
+          <span class="name">{{ plan.name }}</span>
+          {{ 'visitPlanListTeam.plannedVsEStrategy' | translate }}: {{ plan.number_planned_visits }} /
+          {{ plan.number_engagement_strategy_visits }}
+        </app-plan-row>
+      </ng-template>
+      <app-footer-button
+        [text]="('visitPlanListTeam.filters' | translate) + filterText()"
+        [icon]="icon"
+        (press)="openFilters()"
+      />
+    </app-plan-list>
   `,
   styles: `
     .name {

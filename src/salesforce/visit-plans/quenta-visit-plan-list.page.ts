@@ -1,6 +1,5 @@
 import { Component, inject, signal } from '@angular/core';
 import { Router } from '@angular/router';
-import { IonContent } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { add } from 'ionicons/icons';
 import { localNow } from '../../core/dates';
@@ -10,13 +9,10 @@ import { AuthService } from '../../services/users/auth.service';
 import { VisitPlanService } from '../../services/visits/visit-plan.service';
 import { JobQueueService } from '../../sync/job-queue/job-queue.service';
 import { BasePage } from '../../ui/base/base-page';
-import { CardComponent } from '../../ui/card/card.component';
-import { PageColumnComponent } from '../../ui/card/page-column.component';
 import { FooterButtonComponent } from '../../ui/header/footer-button.component';
-import { SalesHeaderComponent } from '../../ui/header/sales-header.component';
-import { type Tab, TabBarComponent } from '../../ui/header/tab-bar.component';
-import { ListRowsComponent } from '../../ui/list/list-rows.component';
+import type { Tab } from '../../ui/header/tab-bar.component';
 import { MemoryList } from '../../ui/list/memory-list';
+import { PlanListComponent } from '../plan-status/plan-list.component';
 import { PlanRowComponent } from '../plan-status/plan-row.component';
 import { monthFrom } from './plan-months';
 import { QuentaNewVisitPlanPopup } from './quenta-new-visit-plan.popup';
@@ -30,43 +26,27 @@ const BY_MONTH = { sort: 'year,month', order: 'ASC' } as const;
 /** The representative's own monthly plans. */
 @Component({
   selector: 'visit-plan-list',
-  imports: [
-    CardComponent,
-    FooterButtonComponent,
-    IonContent,
-    ListRowsComponent,
-    PageColumnComponent,
-    PlanRowComponent,
-    SalesHeaderComponent,
-    TabBarComponent,
-    TranslatePipe,
-  ],
+  imports: [FooterButtonComponent, PlanListComponent, PlanRowComponent, TranslatePipe],
   template: `
-    <app-sales-header [title]="'visitPlanListQuenta.title' | translate" backHref="/sfa-quenta/agenda">
-      <app-tab-bar below [tabs]="tabs" [value]="filterBy()" (valueChange)="changeFilter($event)" />
-    </app-sales-header>
-    <ion-content>
-      <app-page-column>
-        <app-card>
-          <app-list-rows
-            [list]="list"
-            [rowTemplate]="row"
-            emptyText="visitPlanListQuenta.noPlans"
-            (picked)="toDetail($event)"
-          />
-          <ng-template #row let-plan>
-            <app-plan-row [plan]="plan" [title]="plan.name">
-              {{ 'visitPlanListQuenta.visits' | translate }}: {{ plan.number_of_visits }}
-            </app-plan-row>
-          </ng-template>
-        </app-card>
-      </app-page-column>
-    </ion-content>
-    <app-footer-button
-      [text]="'visitPlanListQuenta.newVisitPlan' | translate"
-      [icon]="icons.add"
-      (press)="createVisitPlan()"
-    />
+    <app-plan-list
+      [title]="'visitPlanListQuenta.title' | translate"
+      [tabs]="tabs"
+      [tab]="filterBy()"
+      [list]="list"
+      (tabChange)="changeFilter($event)"
+      (picked)="toDetail($event)"
+    >
+      <ng-template let-plan>
+        <app-plan-row [plan]="plan" [title]="plan.name">
+          {{ 'visitPlanListQuenta.visits' | translate }}: {{ plan.number_of_visits }}
+        </app-plan-row>
+      </ng-template>
+      <app-footer-button
+        [text]="'visitPlanListQuenta.newVisitPlan' | translate"
+        [icon]="icons.add"
+        (press)="createVisitPlan()"
+      />
+    </app-plan-list>
   `,
 })
 export class QuentaVisitPlanListPage extends BasePage {
