@@ -5,7 +5,7 @@ import { toCome } from '../ui/coming-soon/to-come';
 // prettier-ignore
 export const salesForceRoutes: Routes = [
   { ...toCome('', 'models.surveys'), pathMatch: 'full' },
-  toCome('visit-plan-dashboard', 'navigation.items.visitDashboard.label'),
+  { path: 'visit-plan-dashboard', loadComponent: async () => (await import('./visit-dashboard/visit-plan-dashboard.page')).VisitPlanDashboardPage },
   { path: 'visit-plan-list', loadComponent: async () => (await import('./visit-plans/quenta-visit-plan-list.page')).QuentaVisitPlanListPage },
   { path: 'visit-plan-list-team', loadComponent: async () => (await import('./team-plans/visit-plan-list-team.page')).VisitPlanListTeamPage },
   { path: 'visit-planning/:uuid', loadComponent: async () => (await import('./visit-plans/quenta-visit-plan-detail.page')).QuentaVisitPlanDetailPage },
@@ -22,5 +22,5 @@ export const salesForceRoutes: Routes = [
   { path: 'order/:uuid/new/:accountId', loadComponent: async () => (await import('./orders/quenta-order-detail.page')).QuentaOrderDetailPage },
   { path: 'account-list', loadComponent: async () => (await import('./accounts/quenta-account-list.page')).QuentaAccountListPage },
   toCome('account-detail/:uuid', 'models.accounts'),
-  toCome('order-dashboard', 'navigation.items.orderDashboard.label'),
+  { path: 'order-dashboard', loadComponent: async () => (await import('./order-dashboard/order-dashboard.page')).OrderDashboardPage },
 ];

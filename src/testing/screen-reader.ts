@@ -48,6 +48,8 @@ export class ScreenReader<T> {
 
   constructor(private readonly fixture: ComponentFixture<T>) {
     vi.stubGlobal('IntersectionObserver', TestIntersectionObserver);
+    // Charts stay blank; the words beside them say the same.
+    vi.spyOn(HTMLCanvasElement.prototype, 'getContext').mockReturnValue(null);
   }
 
   text(selector?: string): string {

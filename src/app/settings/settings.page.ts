@@ -15,7 +15,7 @@ import { UtilityService } from '../../ui/feedback/utility.service';
 import { AppToolbarComponent } from '../../ui/toolbar/app-toolbar.component';
 import { LanguageService } from '../language.service';
 import { LanguageSelectListModalPage } from './language-select-list-modal.page';
-import { relativeTimeOf } from './relative-time';
+import { relativeTimeOf } from '../../ui/pipes/relative-time';
 
 @Component({
   selector: 'page-settings',

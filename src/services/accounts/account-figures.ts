@@ -36,10 +36,28 @@ export async function countUnplannedAccounts(
   return total;
 }
 
+export interface OwnerTargets {
+  prospects: number;
+  target: number;
+}
+
 export async function sumEngagementTargets(manager: EntityManager, ownerId: number | undefined): Promise<number> {
   const [{ total }] = await manager.query(
     'SELECT COALESCE(SUM(engagement_target), 0) AS total FROM accounts WHERE owner_id = ? AND deleted_at IS NULL',
     [ownerId],
   );
   return total;
+}
+
+/** By owner: his prospects, and how many visits his accounts ask for in a month. */
+export async function readTargetsByOwner(
+  manager: EntityManager,
+  ownerIds: number[],
+): Promise<Map<number, OwnerTargets>> {
+  const rows: (OwnerTargets & { owner_id: number })[] = await manager.query(
+    `SELECT owner_id, COALESCE(SUM(is_prospect = 1), 0) AS prospects, COALESCE(SUM(MAX(engagement_target, 0)), 0) AS target
+     FROM accounts WHERE owner_id IN (SELECT value FROM json_each(?)) AND deleted_at IS NULL GROUP BY owner_id`,
+    [JSON.stringify(ownerIds)],
+  );
+  return new Map(rows.map(({ owner_id, ...targets }) => [owner_id, targets]));
 }

@@ -13,7 +13,14 @@ import type { Row } from '../../sync/remote-resource';
 import { findDependants, removeRows } from '../common/cascade';
 import { included, uniqueBy } from '../common/included';
 import { mainAddress, mainContact, stdList } from '../common/joins';
-import { countUnplannedAccounts, findPlannedAccounts, isFullyPlanned, sumEngagementTargets } from './account-figures';
+import {
+  countUnplannedAccounts,
+  findPlannedAccounts,
+  isFullyPlanned,
+  type OwnerTargets,
+  readTargetsByOwner,
+  sumEngagementTargets,
+} from './account-figures';
 import { accountIcon } from './account-icons';
 import { findAccountsByOrderAge, findAccountsWithoutOrders } from './order-age';
 
@@ -142,6 +149,10 @@ export class AccountService extends RemoteModelService<Account> {
     const owner: Rule = is('owner_id', await this.orSignedIn(userId));
     const isProspect: Rule = is('is_prospect', 1);
     return this.countWhereP(allOf(live(), owner, isProspect));
+  }
+
+  getTargetsByOwner(ownerIds: number[]): Promise<Map<number, OwnerTargets>> {
+    return readTargetsByOwner(this.getEntityManager(), ownerIds);
   }
 
   async getPlannedAccounts(visitPlanUuid: string, ownerId: number): Promise<number> {

@@ -3,16 +3,17 @@ import { deviceLocale } from './date-locale';
 
 const formats = new Map<string, Intl.NumberFormat>();
 
-function formatOf(locale: string): Intl.NumberFormat {
-  const known = formats.get(locale);
+function formatOf(locale: string, decimals: number): Intl.NumberFormat {
+  const key = `${locale} ${decimals}`;
+  const known = formats.get(key);
   if (known) return known;
-  const made = new Intl.NumberFormat(locale, { minimumFractionDigits: 2, maximumFractionDigits: 2 });
-  formats.set(locale, made);
+  const made = new Intl.NumberFormat(locale, { minimumFractionDigits: decimals, maximumFractionDigits: decimals });
+  formats.set(key, made);
   return made;
 }
 
-export const formatAmount = (value: number | string | null | undefined): string =>
-  formatOf(deviceLocale()).format(Number(value) || 0);
+export const formatAmount = (value: number | string | null | undefined, decimals = 2): string =>
+  formatOf(deviceLocale(), decimals).format(Number(value) || 0);
 
 /** Prices and weights, with two decimals as the user's language writes them. */
 @Pipe({ name: 'amount', pure: false })

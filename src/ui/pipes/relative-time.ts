@@ -1,6 +1,6 @@
 import dayjs from 'dayjs';
 import relativeTime from 'dayjs/plugin/relativeTime.js';
-import { dateLocale } from '../../ui/pipes/date-locale';
+import { dateLocale } from './date-locale';
 
 dayjs.extend(relativeTime);
 
