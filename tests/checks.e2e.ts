@@ -26,7 +26,7 @@ async function photograph(page: Page, opener: Locator, count = 1): Promise<void>
 }
 
 async function pick(page: Page, text: string, choice: string | RegExp): Promise<void> {
-  await question(page, text).locator('app-pick-field ion-item').click();
+  await question(page, text).locator('app-pick-field ion-item, .currency').click();
   const option = page.locator('ion-modal ion-item').filter({ hasText: choice }).first();
   await option.click();
   await page.locator('ion-modal').waitFor({ state: 'detached' });

@@ -99,6 +99,11 @@ export class QuentaVisitDetailPage extends BasePage {
   private readonly email = inject(EmailComposer);
   private readonly dialler = inject(PhoneDialler);
 
+  constructor() {
+    super();
+    this.subscribers = [this.events.subscribe('sync:finished', () => this.awaitServerId())];
+  }
+
   /** What the user does here is on the screen already, so finished uploads need not reload it. */
   override async ionViewWillEnter(): Promise<void> {
     if (!this.database.isConnected()) return;
@@ -206,6 +211,11 @@ export class QuentaVisitDetailPage extends BasePage {
 
   startCall(): void {
     this.handOver(this.dialler.call(this.visit()!.account_general_phone!));
+  }
+
+  /** Surveys and checks are open to a new visit once the server knows it. */
+  private awaitServerId(): void {
+    if (this.visit() && !this.visit()!.id) void this.loadVisit();
   }
 
   private handOver(opened: Promise<void>): void {

@@ -67,7 +67,8 @@ export class VisitWorkComponent extends SubscriberBase {
   /** Without a network those that were offered before, or have been begun, can still be filled in. */
   async getRemoteSurveys(): Promise<void> {
     const isNewest = this.loads.begin();
-    const found = listSurveys(await this.visits.findSurveysByVisit(this.visit()));
+    // Answers name the visit by its id on the server.
+    const found = this.visit().id ? listSurveys(await this.visits.findSurveysByVisit(this.visit())) : [];
     if (!isNewest()) return;
     const known = this.surveysList();
     const offered = [found, known].find(({ length }) => length) ?? (await this.findBegun());

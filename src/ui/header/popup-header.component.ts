@@ -17,7 +17,9 @@ import { close } from 'ionicons/icons';
         @if (icon(); as icon) {
           <ion-icon slot="start" class="mark" [icon]="icon" aria-hidden="true" />
         }
-        <ion-title [class.between]="byWord() || icon()" role="heading" aria-level="1">{{ title() }}</ion-title>
+        <ion-title [class.between]="byWord() || icon()" role="heading" aria-level="1"
+          ><span>{{ title() }}</span></ion-title
+        >
         @if (byWord()) {
           <ion-buttons slot="start">
             <ion-button (click)="closed.emit()">{{ 'buttons.close' | translate }}</ion-button>
@@ -48,6 +50,16 @@ import { close } from 'ionicons/icons';
       position: static;
       padding-inline: var(--app-target) 0;
       text-align: center;
+    }
+
+    span {
+      display: -webkit-box;
+      -webkit-box-orient: vertical;
+      -webkit-line-clamp: 3;
+      overflow: hidden;
+      padding-block: 2px;
+      line-height: 1.2;
+      white-space: normal;
     }
 
     .between {

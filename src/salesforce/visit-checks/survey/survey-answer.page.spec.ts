@@ -87,7 +87,7 @@ test('codes, currencies and products are picked from lists', async () => {
     return inputs;
   };
   expect(await pick('Choose an answer', 'b')).toMatchObject({ question: 'Code?', answers: ['a', 'b'] });
-  expect(await pick('Currency', 'VND')).toMatchObject({ answers: ['EUR', 'VND'] });
+  expect(await pick('Currency: EUR', 'VND')).toMatchObject({ answers: ['EUR', 'VND'] });
   await pick('Choose a product', { id: 812, name: 'Wall paint' });
   expect(screen.text()).toContain('Wall paint');
   expect(await stored(screen)).toEqual({ 3: null, 5: 'b', 7: '812' });

@@ -35,7 +35,7 @@ const AGENDA = '/sfa-quenta/agenda';
   ],
   providers: [SurveyEditor],
   templateUrl: './survey-answer.page.html',
-  styleUrl: './survey-answer.page.css',
+  styleUrls: ['./survey-answer.page.css', '../footer-actions.css'],
 })
 export class SurveyAnswerPage extends SubscriberBase {
   readonly editor = inject(SurveyEditor);
