@@ -1,3 +1,4 @@
+import { TitleCasePipe } from '@angular/common';
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { Address } from '../../data/entities/accounts';
@@ -14,7 +15,7 @@ import type { ExtraQuery } from '../account-picker/select-account.popup';
 /** Picks a delivery address: of an account, among the named ones, or among those that a query finds. */
 @Component({
   selector: 'select-ship-to',
-  imports: [FooterButtonComponent, TickPickerComponent, TranslatePipe],
+  imports: [FooterButtonComponent, TickPickerComponent, TitleCasePipe, TranslatePipe],
   template: `
     <app-tick-picker
       [list]="this"
@@ -28,7 +29,7 @@ import type { ExtraQuery } from '../account-picker/select-account.popup';
       (closed)="reply.close()"
     >
       <app-footer-button
-        [text]="'orderDetail.selectShipToModal.select' | translate"
+        [text]="'orderDetail.selectShipToModal.select' | translate | titlecase"
         (press)="reply.answer({ address: chosen() })"
       />
     </app-tick-picker>
