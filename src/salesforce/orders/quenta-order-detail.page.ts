@@ -23,6 +23,7 @@ import { PageColumnComponent } from '../../ui/card/page-column.component';
 import { FormModeDirective } from '../../ui/form/form-mode.directive';
 import { PickFieldComponent } from '../../ui/form/pick-field.component';
 import { WheelFieldComponent } from '../../ui/form/wheel-field.component';
+import { FooterActionComponent } from '../../ui/header/footer-action.component';
 import { SalesHeaderComponent } from '../../ui/header/sales-header.component';
 import { NoticeComponent } from '../../ui/notice/notice.component';
 import { permissions } from '../../ui/permissions/permissions';
@@ -56,6 +57,7 @@ interface Finished {
     CardComponent,
     DateFormatPipe,
     FieldCardComponent,
+    FooterActionComponent,
     FormModeDirective,
     IonButton,
     IonButtons,

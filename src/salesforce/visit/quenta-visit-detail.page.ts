@@ -30,6 +30,7 @@ import { GeolocationService, type PositionResult } from '../../services/device/g
 import { StdListService } from '../../services/standard-lists/std-list.service';
 import { BasePage } from '../../ui/base/base-page';
 import { LatestLoad } from '../../ui/base/latest-load';
+import { FooterActionComponent } from '../../ui/header/footer-action.component';
 import { SalesHeaderComponent } from '../../ui/header/sales-header.component';
 import { MapComponent } from '../../ui/map/map.component';
 import { HasPermissionDirective } from '../../ui/permissions/has-permission.directive';
@@ -50,6 +51,7 @@ const AGENDA = '/sfa-quenta/agenda';
   selector: 'app-page-visit-detail',
   imports: [
     DefaultPipe,
+    FooterActionComponent,
     HasPermissionDirective,
     IonButton,
     IonContent,
