@@ -80,7 +80,7 @@ test('an order is taken in the shop without a network, approved later and taken 
   await button(lines(page).locator('app-stepper').first(), 'Discount % +').click();
   await shown(page).getByText('Ship to').click();
   await page.locator('select-ship-to ion-item').first().click();
-  await press(page.locator('select-ship-to'), 'select');
+  await press(page.locator('select-ship-to'), 'Select');
   await button(shown(page), 'Remarks').click();
   await page.locator('add-remarks').getByLabel('Delivery remarks').fill(REMARK);
   await press(page.locator('add-remarks'), 'Save');
