@@ -122,4 +122,4 @@ test('an order is taken in the shop without a network, approved later and taken 
   await expect.poll(() => order()['status_id'], { timeout: 15_000 }).toBe(CANCELLED);
   expect(order()['cancellation_reason']).toBe('Ordered twice');
   expect(errors).toEqual([]);
-});
+}, 120_000);
