@@ -8,9 +8,10 @@ export const EXTRA_INDEXES: Record<string, string[][]> = {
   account_relationships: [['account_id']],
   accounts: [
     ['name', 'deleted_at', 'id'],
-    ['LOWER(name)', 'deleted_at', 'name', 'id'],
+    // Counting the accounts of an owner reads this index alone.
+    ['LOWER(name)', 'deleted_at', 'name', 'id', 'owner_id', 'ocf_account_type_3_id', 'is_prospect'],
   ],
-  addresses: [['account_id']],
+  addresses: [['account_id', 'main_address', 'deleted_at', 'city', 'postalcode']],
   assortment_plans: [['account_id']],
   attachments: [['related_model_uuid']],
   attendees: [['targetable_uuid'], ['targetable_id']],

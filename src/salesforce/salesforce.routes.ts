@@ -17,10 +17,10 @@ export const salesForceRoutes: Routes = [
   { path: 'visit-detail/merchandising/:uuid', data: { title: 'Merchandising' }, loadComponent: async () => (await import('./visit-checks/placeholders/store-check.page')).StoreCheckPage },
   { path: 'visit-detail/product-display/:uuid', loadComponent: async () => (await import('./visit-checks/placeholders/product-display.page')).ProductDisplayPage },
   { path: 'visit-detail/store-feedback/:uuid', data: { title: 'Store feedback' }, loadComponent: async () => (await import('./visit-checks/placeholders/store-check.page')).StoreCheckPage },
-  toCome('order-list', 'navigation.items.order.label'),
+  { path: 'order-list', loadComponent: async () => (await import('./order-list/order-list.page')).OrderListPage },
   { path: 'order-detail/:uuid', loadComponent: async () => (await import('./orders/quenta-order-detail.page')).QuentaOrderDetailPage },
   { path: 'order/:uuid/new/:accountId', loadComponent: async () => (await import('./orders/quenta-order-detail.page')).QuentaOrderDetailPage },
   { path: 'account-list', loadComponent: async () => (await import('./accounts/quenta-account-list.page')).QuentaAccountListPage },
-  toCome('account-detail/:uuid', 'models.accounts'),
+  { path: 'account-detail/:uuid', loadComponent: async () => (await import('./accounts/quenta-account-detail.page')).QuentaAccountDetailPage },
   { path: 'order-dashboard', loadComponent: async () => (await import('./order-dashboard/order-dashboard.page')).OrderDashboardPage },
 ];

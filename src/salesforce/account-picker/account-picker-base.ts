@@ -61,12 +61,7 @@ export abstract class AccountPickerBase extends SearchListModalBase<Account> {
   }
 
   protected async changeFilters(): Promise<void> {
-    const modal = await this.modalController.create({
-      component: AdvancedFilterPopup,
-      componentProps: { ...this.filterOptions() },
-    });
-    await modal.present();
-    const { data } = await modal.onDidDismiss<AccountFilterOptions>();
+    const data = await this.overlays.open(AdvancedFilterPopup, this.filterOptions());
     if (!data) return;
     const options = this.settle(data);
     this.filterOptions.set(options);

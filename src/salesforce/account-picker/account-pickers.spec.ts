@@ -1,3 +1,4 @@
+import { ElementRef } from '@angular/core';
 import { ModalController } from '@ionic/angular';
 import dayjs from 'dayjs';
 import { DATETIME_FORMAT } from '../../core/dates';
@@ -24,6 +25,7 @@ async function setUp() {
   const modals = { dismiss: vi.fn(), create: vi.fn() };
   const engine = await createEngine({}, [
     { provide: ModalController, useValue: modals },
+    { provide: ElementRef, useValue: { nativeElement: { closest: () => null } } },
     { provide: UtilityService, useValue: {} },
   ]);
   await engine.openDatabase('ann');

@@ -18,6 +18,7 @@ import { MyAccountsService } from '../../services/accounts/my-accounts.service';
 import { BasePage } from '../../ui/base/base-page';
 import { FooterButtonComponent } from '../../ui/header/footer-button.component';
 import { PopupHeaderComponent } from '../../ui/header/popup-header.component';
+import { reply } from '../../ui/overlay/reply';
 import { permissions } from '../../ui/permissions/permissions';
 import { type AccountFilterOptions, NO_FILTERS, ShowAccountsOption, TimeSinceLastOrderOption } from './account-filter';
 import { type CampaignChoice, SelectCampaignPopup } from './select-campaign.popup';
@@ -52,6 +53,7 @@ export class AdvancedFilterPopup extends BasePage {
   readonly showAccounts = model(ShowAccountsOption.MY_ACCOUNTS);
   readonly timeSinceLastOrder = model(TimeSinceLastOrderOption.ANY);
   readonly user = model<User | null>(null);
+  readonly reply = reply<AccountFilterOptions>();
   readonly may = permissions('ordering_tarvik_sfa_app');
 
   readonly scopes = Object.values(ShowAccountsOption);
@@ -107,6 +109,6 @@ export class AdvancedFilterPopup extends BasePage {
       timeSinceLastOrder: this.timeSinceLastOrder(),
       user: this.showAccounts() === ShowAccountsOption.USER ? this.user() : null,
     };
-    await this.modalController.dismiss(isConfirmed ? options : null);
+    await (isConfirmed ? this.reply.answer(options) : this.reply.close());
   }
 }

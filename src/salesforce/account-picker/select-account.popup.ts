@@ -4,6 +4,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { type Account, ShipToAccountType } from '../../data/entities/accounts';
 import type { LeftJoinSpec, LocalRuleQuery, Rule, RuleGroup } from '../../data/sql/rule-query';
 import { where } from '../../data/sql/rules';
+import { reply } from '../../ui/overlay/reply';
 import { TickPickerComponent } from '../../ui/pickers/tick-picker.component';
 import { countFilters, criteriaJoins, NO_FILTERS } from './account-filter';
 import { AccountPickerBase } from './account-picker-base';
@@ -33,6 +34,8 @@ export class SelectAccountPopup extends AccountPickerBase {
   readonly selectMultiple = input(false);
   readonly extraQuery = input<ExtraQuery>();
   readonly filterOut = input<'shipTo'>();
+
+  readonly reply = reply<AccountChoice>();
 
   private readonly ticked = signal<ReadonlySet<number | null | undefined>>(new Set());
   private isCleared = false;
@@ -76,10 +79,10 @@ export class SelectAccountPopup extends AccountPickerBase {
   async add(): Promise<void> {
     const accounts = this.dataSet().filter(this.isTicked);
     const choice: AccountChoice = this.selectMultiple() ? { accounts } : { account: accounts[0] ?? null };
-    await this.modalController.dismiss(choice);
+    await this.reply.answer(choice);
   }
 
   async close(): Promise<void> {
-    await this.dismiss();
+    await this.reply.close();
   }
 }

@@ -2,7 +2,7 @@ import { TitleCasePipe } from '@angular/common';
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { Address } from '../../data/entities/accounts';
-import type { LeftJoinSpec, LocalRuleQuery } from '../../data/sql/rule-query';
+import type { LocalRuleQuery } from '../../data/sql/rule-query';
 import { AddressService } from '../../services/accounts/address.service';
 import { among } from '../../data/sql/rules';
 import { narrowed } from '../../ui/base/list-query';
@@ -10,9 +10,8 @@ import { SearchListModalBase } from '../../ui/base/search-list-modal-base';
 import { FooterButtonComponent } from '../../ui/header/footer-button.component';
 import { reply } from '../../ui/overlay/reply';
 import { TickPickerComponent } from '../../ui/pickers/tick-picker.component';
-import type { ExtraQuery } from '../account-picker/select-account.popup';
 
-/** Picks a delivery address: of an account, among the named ones, or among those that a query finds. */
+/** Picks a delivery address: of an account, or among the named ones. */
 @Component({
   selector: 'select-ship-to',
   imports: [FooterButtonComponent, TickPickerComponent, TitleCasePipe, TranslatePipe],
@@ -39,40 +38,26 @@ export class SelectShipToPopup extends SearchListModalBase<Address> {
   readonly accountId = input<number>();
   readonly sapId = input<string | null>();
   readonly addressId = input<number | null>();
-  readonly accountsIds = input<number[]>([]);
+  /** The candidates when no account is named. */
   readonly addressIds = input<number[]>([]);
-  readonly extraQuery = input<ExtraQuery>();
   readonly reply = reply<{ address?: Address }>();
 
   readonly chosen = signal<Address | undefined>(undefined);
   readonly isTicked = ({ id }: Address): boolean => id === (this.chosen()?.id ?? this.addressId());
-  readonly title = computed(() => {
-    if (this.accountId()) return 'orderDetail.selectShipToModal.label';
-    return this.accountsIds().length ? 'orderDetail.selectShipToModal.selectAddress' : '';
-  });
+  readonly title = computed(() => `orderDetail.selectShipToModal.${this.accountId() ? 'label' : 'selectAddress'}`);
   override searchPropertyName = 'address';
 
   protected readonly dataSetService = inject(AddressService);
-  private readonly isByQuery = computed(() => !!this.accountsIds().length && !this.addressIds().length);
-  private candidates?: number[];
+  private candidates: number[] = [];
 
   override getWhereQuery(): LocalRuleQuery {
-    const query = { ...super.getWhereQuery(), groupBy: 'id' };
-    if (!this.isByQuery()) return narrowed(query, among('id', this.candidates ?? []));
-    const added = this.extraQuery()?.query;
-    return added ? narrowed(query, added) : query;
-  }
-
-  override getRelations(): LeftJoinSpec[] {
-    const added = this.isByQuery() && this.extraQuery()?.relations;
-    return added ? [added] : [];
+    return narrowed(super.getWhereQuery(), among('id', this.candidates));
   }
 
   protected override async prepareQuery(): Promise<void> {
     const accountId = this.accountId();
-    this.candidates ??=
-      accountId && !this.isByQuery()
-        ? await this.dataSetService.getShipToAddressIds({ accountId, sapId: this.sapId() ?? null })
-        : this.addressIds();
+    this.candidates = accountId
+      ? await this.dataSetService.getShipToAddressIds({ accountId, sapId: this.sapId() ?? null })
+      : this.addressIds();
   }
 }

@@ -1,20 +1,13 @@
-import { alertCircle, checkmarkCircle, hourglass, pencil } from 'ionicons/icons';
 import { type VisitPlan, VisitPlanApprovalStatus } from '../../data/entities/visits';
-
-export interface PlanState {
-  icon: string;
-  color: string;
-  /** Translation key. */
-  text: string;
-}
+import { LOOKS, type ShownState } from '../../ui/state/shown-state';
 
 const { DRAFT, IN_APPROVAL, APPROVED, REJECTED } = VisitPlanApprovalStatus;
 
-const LOOKS: Record<number, Omit<PlanState, 'text'>> = {
-  [DRAFT]: { icon: pencil, color: '#9d9787' },
-  [IN_APPROVAL]: { icon: hourglass, color: '#f8b94b' },
-  [APPROVED]: { icon: checkmarkCircle, color: '#019a58' },
-  [REJECTED]: { icon: alertCircle, color: '#db1f48' },
+const LOOK_OF: Record<number, Omit<ShownState, 'text'>> = {
+  [DRAFT]: LOOKS.draft,
+  [IN_APPROVAL]: LOOKS.waiting,
+  [APPROVED]: LOOKS.done,
+  [REJECTED]: LOOKS.stopped,
 };
 
 const TEXTS: Record<number, string> = {
@@ -28,11 +21,11 @@ const TEXTS: Record<number, string> = {
 export function planState({
   approval_status_id: status,
   request_approval,
-}: Pick<VisitPlan, 'approval_status_id' | 'request_approval'>): PlanState | null {
+}: Pick<VisitPlan, 'approval_status_id' | 'request_approval'>): ShownState | null {
   if (!status || !TEXTS[status]) return null;
   const isWaiting = status === DRAFT && request_approval;
   return {
-    ...LOOKS[isWaiting ? IN_APPROVAL : status],
+    ...LOOK_OF[isWaiting ? IN_APPROVAL : status],
     text: `stdlistitems.selectioncommonapprovalstatus.${TEXTS[status]}`,
   };
 }

@@ -12,6 +12,8 @@ export interface ShownField<T> {
   /** Users without it do not see the field. */
   permission?: string;
   isYesNo?: boolean;
+  /** The value is a translation key. */
+  isKey?: boolean;
   /** Translation key of what stands in place of no value. */
   emptyText?: string;
 }
@@ -29,6 +31,8 @@ export interface ShownField<T> {
         <app-shown-value [label]="field.label | translate">
           @if (field.isYesNo) {
             <app-yes-no [value]="valueOf(field)" />
+          } @else if (field.isKey && valueOf(field)) {
+            {{ $any(valueOf(field)) | translate }}
           } @else {
             {{ valueOf(field) || (field.emptyText ?? '' | translate) }}
           }
