@@ -4,7 +4,7 @@ import { toCome } from '../ui/coming-soon/to-come';
 /** One line a page. `toCome` stands in for a page that is not there yet. */
 // prettier-ignore
 export const crmRoutes: Routes = [
-  toCome('accounts', 'navigation.items.accounts.label'),
+  { path: 'accounts', loadComponent: async () => (await import('./accounts/accounts.page')).AccountsPage },
   toCome('accounts/detail', 'accounts.detail'),
   toCome('accounts/detail/direct-order-detail', 'models.direct_orders'),
   { path: 'contacts', loadComponent: async () => (await import('./contacts/contacts.page')).ContactsPage },

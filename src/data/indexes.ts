@@ -17,6 +17,7 @@ export const EXTRA_INDEXES: Record<string, string[][]> = {
   attendees: [['targetable_uuid'], ['targetable_id']],
   calendar_events: [['start'], ['eventable_uuid'], ['eventable_id']],
   campaign_targets: [['targetable_id']],
+  cases: [['account_id']],
   contacts: [['account_id'], ['full_name', 'deleted_at', 'id']],
   direct_order_products: [['direct_order_uuid'], ['direct_order_id']],
   direct_orders: [['account_id']],

@@ -12,7 +12,7 @@ import { all, changedSince, equal, notIn } from '../../sync/remote-queries';
 import type { Row } from '../../sync/remote-resource';
 import { findDependants, removeRows } from '../common/cascade';
 import { included, uniqueBy } from '../common/included';
-import { mainAddress, mainContact, stdList } from '../common/joins';
+import { accountJoins, mainAddress, mainContact, stdList } from '../common/joins';
 import {
   countUnplannedAccounts,
   findPlannedAccounts,
@@ -100,13 +100,7 @@ export class AccountService extends RemoteModelService<Account> {
   }
 
   getAccountByUuid(uuid: string): Observable<Account | null> {
-    return this.findOneLocal({ uuid, deleted_at: null }, [
-      stdList('account_type', 'type_id'),
-      stdList('status', 'status_id'),
-      stdList('subtype', 'sub_type_id'),
-      stdList('approval_status', 'approval_status_id'),
-      stdList('primary_vh_brand', 'primary_vh_brand_id'),
-    ]);
+    return this.findOneLocal({ uuid, deleted_at: null }, accountJoins);
   }
 
   getAccountById(id: number): Observable<Account | null> {

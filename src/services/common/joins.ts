@@ -43,6 +43,14 @@ export const calendarEvent: LeftJoinSpec = {
 };
 
 /** Of each joined record only what the screens show. */
+export const accountJoins: LeftJoinSpec[] = [
+  stdList('account_type', 'type_id'),
+  stdList('status', 'status_id'),
+  stdList('subtype', 'sub_type_id'),
+  stdList('approval_status', 'approval_status_id'),
+  stdList('primary_vh_brand', 'primary_vh_brand_id'),
+].map(join => ({ ...join, columns: ['value'] }));
+
 export const contactJoins: LeftJoinSpec[] = [
   { ...related('accounts', 'account', 'account_id'), columns: ['name'] },
   ...['status', 'smu', 'language', 'management_level', 'role'].map(alias => ({

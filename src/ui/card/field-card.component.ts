@@ -34,7 +34,8 @@ export interface ShownField<T> {
           } @else if (field.isKey && valueOf(field)) {
             {{ $any(valueOf(field)) | translate }}
           } @else {
-            {{ valueOf(field) || (field.emptyText ?? '' | translate) }}
+            @let value = valueOf(field);
+            {{ value || value === 0 ? value : (field.emptyText ?? '' | translate) }}
           }
         </app-shown-value>
       }

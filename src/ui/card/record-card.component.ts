@@ -1,4 +1,13 @@
-import { booleanAttribute, Component, contentChild, input, output, TemplateRef } from '@angular/core';
+import {
+  booleanAttribute,
+  Component,
+  computed,
+  contentChild,
+  contentChildren,
+  input,
+  output,
+  TemplateRef,
+} from '@angular/core';
 import { IonButton, IonIcon } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { add } from 'ionicons/icons';
@@ -9,7 +18,7 @@ import { CardComponent } from './card.component';
 /**
  * A card that lists what belongs to a record:
  * `<app-record-card title="tasks.label" canAdd [list]="tasks" [columns]="taskColumns" (add)="newTask()" (picked)="open($event)" />`.
- * Rows of another look are an `<ng-template let-row>`.
+ * Rows of another look are an `<ng-template let-row>`; a template `#actions` holds buttons that stand beside a row.
  */
 @Component({
   selector: 'app-record-card',
@@ -30,6 +39,7 @@ import { CardComponent } from './card.component';
         [list]="list()"
         [columns]="columns()"
         [rowTemplate]="rowTemplate()"
+        [actionsTemplate]="actionsTemplate()"
         [emptyText]="emptyText()"
         [readOnly]="readOnly()"
         (picked)="picked.emit($event)"
@@ -53,5 +63,11 @@ export class RecordCardComponent<T extends object> {
   readonly add = output();
   readonly picked = output<T>();
   readonly icon = add;
-  protected readonly rowTemplate = contentChild<TemplateRef<{ $implicit: T }>>(TemplateRef);
+  protected readonly actionsTemplate = contentChild<string, TemplateRef<{ $implicit: T }>>('actions', {
+    read: TemplateRef,
+  });
+  protected readonly rowTemplate = computed(() =>
+    this.templates().find(template => template.elementRef !== this.actionsTemplate()?.elementRef),
+  );
+  private readonly templates = contentChildren<TemplateRef<{ $implicit: T }>>(TemplateRef);
 }
