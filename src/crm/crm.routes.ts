@@ -13,7 +13,7 @@ export const crmRoutes: Routes = [
   { path: 'activities', loadComponent: async () => (await import('./activities/activities.page')).ActivitiesPage },
   { path: 'activities/visit-detail/:uuid', loadComponent: async () => (await import('./activities/visit-detail.page')).VisitDetailPage },
   toCome('tasks-detail', 'models.tasks'),
-  toCome('opportunities', 'navigation.items.coatings.subitems.opportunities'),
+  { path: 'opportunities', loadComponent: async () => (await import('./opportunities/opportunities.page')).OpportunitiesPage },
   toCome('opportunities/detail', 'models.opportunities'),
   toCome('campaigns', 'models.campaigns'),
   toCome('campaigns/detail', 'models.campaigns'),

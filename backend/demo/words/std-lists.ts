@@ -48,8 +48,7 @@ export const numberedLists: Record<string, [firstId: number, values: string[]]> 
     'Residential building', 'Commercial building', 'Public sector', 'Furniture', 'Machinery', 'Transport',
   ]],
   SelectionOpportunityPhase: [7210001, [
-    'Identification', 'Validation', 'Analyze needs', 'Deliver business proposal', 'Gain commitment', 'Implement',
-    'Support',
+    'Identification', 'Validation', 'Analyze', 'Proposal', 'Commitment', 'Implementation', 'Support',
   ]],
   SelectionOpportunitySalesMethod: [7280001, ['Consultative', 'Tender', 'Transactional']],
   SelectionOpportunitySegment: [410007, [
