@@ -46,6 +46,7 @@ const FAILED_ONCE: Case[] = [
   ['one-way', 'visits', 44521795, 0],
   ['one-way', 'visits', 260410014, 0],
   ['one-way', 'visits', 10399594, -10],
+  ['two-way', 'visits', 216937674, 0],
 ];
 /** Seconds by which the server's clock is ahead of the device's. */
 const CLOCK_OFFSETS = [0, 0, 10, 3600, -10, -3600];
@@ -472,7 +473,8 @@ class Simulation {
       // A device that has a change to send does not notice that the record was deleted, and creates it again.
       const { name, by } = changes.at(-1)!;
       const mayReturn = by === 'server' && name === null;
-      const isCertain = !mayReturn && !this.raced.has(uuid) && !this.looksForeign(uuid) && this.mode === 'two-way';
+      const isUnclear = mayReturn || this.raced.has(uuid) || this.looksForeign(uuid) || this.wentWithItsVisit(uuid);
+      const isCertain = !isUnclear && this.mode === 'two-way';
       if (isCertain) expect(winners).toContain(this.serverText(uuid));
     }
     this.checkNothingLost();
@@ -480,6 +482,12 @@ class Simulation {
     await this.syncOnce();
     const sent = backend.switches.received().slice(before);
     expect(sent.filter(({ method }) => method !== 'GET')).toEqual([]);
+  }
+
+  /** Whatever a colleague does to an event whose visit was deleted, it is not asked for any more. */
+  private wentWithItsVisit(uuid: string): boolean {
+    const visit = backend.store.get('calendar-events', uuid)?.['eventable_uuid'] as string | undefined;
+    return !!visit && !!this.changes.get(visit)?.some(({ name }) => name === null);
   }
 
   private serverText(uuid: string): unknown {
