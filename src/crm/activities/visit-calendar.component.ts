@@ -1,4 +1,14 @@
-import { Component, computed, effect, inject, input, output, viewChild, ViewEncapsulation } from '@angular/core';
+import {
+  Component,
+  computed,
+  effect,
+  inject,
+  input,
+  output,
+  untracked,
+  viewChild,
+  ViewEncapsulation,
+} from '@angular/core';
 import { type CalendarOptions, FullCalendarComponent, FullCalendarModule } from '@fullcalendar/angular';
 import dayGridPlugin from '@fullcalendar/angular/daygrid';
 import interactionPlugin from '@fullcalendar/angular/interaction';
@@ -46,7 +56,7 @@ export class VisitCalendarComponent {
     return {
       plugins: [dayGridPlugin, timeGridPlugin, interactionPlugin],
       initialView: VIEWS.month,
-      initialDate: this.day(),
+      initialDate: untracked(this.day),
       headerToolbar: false,
       height: 'auto',
       firstDay: 1,
