@@ -56,7 +56,7 @@ export class VisitFigures {
   constructor(
     private readonly bars: Bar[],
     rows: readonly VisitPlanDashboardRow[],
-    private readonly accounts: AccountTargets,
+    private readonly accounts?: AccountTargets,
   ) {
     this.ids = new Set(bars.flatMap(({ members }) => members));
     this.rows = rows.filter(({ user_id }) => this.ids.has(user_id));
@@ -67,8 +67,9 @@ export class VisitFigures {
     return this.plans.length > 0;
   }
 
-  get prospects(): number {
-    return sum([...this.ids], id => this.accounts.get(id)?.prospects);
+  /** Nothing until the accounts are known. */
+  get prospects(): number | undefined {
+    return this.accounts && sum([...this.ids], id => this.accounts!.get(id)?.prospects);
   }
 
   sum(column: Exclude<keyof VisitPlanDashboardRow, 'current_visit_plan'>): number {
@@ -101,6 +102,6 @@ export class VisitFigures {
     const plan = this.plans.find(({ owner_id }) => owner_id === id);
     const done = this.rows.find(({ user_id }) => user_id === id)?.[columns.done] ?? 0;
     if (plan) return { done, goal: plan[columns.goal] ?? 0 };
-    return measure === 'engagement' ? { done, goal: this.accounts.get(id)?.target ?? 0 } : { done: 0, goal: 0 };
+    return measure === 'engagement' ? { done, goal: this.accounts?.get(id)?.target ?? 0 } : { done: 0, goal: 0 };
   }
 }

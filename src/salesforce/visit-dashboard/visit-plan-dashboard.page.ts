@@ -36,7 +36,6 @@ interface Viewer {
   level: DashboardUserLevel;
   /** Everybody below him. */
   people: Person[];
-  accounts: AccountTargets;
 }
 
 const ALL_TEAMS: WhoseFigures = { type: 'team', user: { id: null, fullname: '', manager_id: null } };
@@ -70,6 +69,8 @@ const MEASURES: { value: Measure; title: string; color: string }[] = [
 })
 export class VisitPlanDashboardPage extends BasePage {
   readonly viewer = signal<Viewer | undefined>(undefined);
+  /** Read after the rest, as there may be thousands of accounts. */
+  readonly accounts = signal<AccountTargets | undefined>(undefined);
   readonly whose = signal(ALL_TEAMS);
   readonly dashboardData = signal<DashboardRows | null>(null);
   readonly isLoading = signal(false);
@@ -84,7 +85,7 @@ export class VisitPlanDashboardPage extends BasePage {
     const viewer = this.viewer();
     const data = this.dashboardData();
     if (!viewer || !data) return undefined;
-    return new VisitFigures(barsOf(this.whose(), viewer.user, viewer.people), data.rows, viewer.accounts);
+    return new VisitFigures(barsOf(this.whose(), viewer.user, viewer.people), data.rows, this.accounts());
   });
   readonly tiles = computed<Figure[]>(() => {
     const figures = this.figures();
@@ -92,7 +93,7 @@ export class VisitPlanDashboardPage extends BasePage {
     return [
       { label: 'executedVisits', value: figures.sum('number_completed_visits_month') },
       { label: 'executedVisitsToday', value: figures.sum('number_completed_visits_today') },
-      { label: 'totalNumberOfProspects', value: figures.prospects },
+      { label: 'totalNumberOfProspects', value: figures.prospects ?? '…' },
       { label: 'executedProspectVisits', value: figures.sum('number_completed_prospect_visits_month') },
       { label: 'unvisitedAccounts', value: figures.sum('number_unvisited_accounts') },
     ].map(({ label, value }) => ({ label: `visitPlanDashboard.${label}`, value }));
@@ -138,11 +139,11 @@ export class VisitPlanDashboardPage extends BasePage {
     const user = await this.authService.getAuthenticatedUserP();
     if (!user) return;
     const people = await this.userService.getMinionsTree({ user });
-    const accounts = await this.accountService.getTargetsByOwner([user, ...people].map(({ id }) => id!));
     const { TOP, MIDDLE, LOW } = DashboardUserLevel;
     const level = !user.manager_id ? TOP : people.length ? MIDDLE : LOW;
     if (level !== TOP) this.whose.set({ type: level === MIDDLE ? 'team' : 'user', user });
-    this.viewer.set({ user, level, people, accounts });
+    this.viewer.set({ user, level, people });
+    this.accounts.set(await this.accountService.getTargetsByOwner([user, ...people].map(({ id }) => id!)));
   }
 
   async loadDashboardData(): Promise<void> {

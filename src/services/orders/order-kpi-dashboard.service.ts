@@ -3,8 +3,7 @@ import { parseUtc } from '../../core/dates';
 import type { User } from '../../data/entities/accounts';
 import type { DirectOrder } from '../../data/entities/orders';
 import { ApprovalStatus } from '../../data/entities/visits';
-import type { Rule } from '../../data/sql/rule-query';
-import { allOf, among, is, live, where } from '../../data/sql/rules';
+import { allOf, among, is, live } from '../../data/sql/rules';
 import { AssortmentPlanService } from '../accounts/assortment-plan.service';
 import { related } from '../common/joins';
 import { StdListService } from '../standard-lists/std-list.service';
@@ -50,7 +49,9 @@ export interface OrderKPIData {
   infoBySegmentMap: SegmentNode[];
 }
 
-const account = { ...related('accounts', 'account', 'account_id'), columns: ['name', 'owner_id', 'currency_id'] };
+type SoldOrder = Pick<DirectOrder, 'id' | 'price'>;
+
+const account = { ...related('accounts', 'account', 'account_id'), columns: ['owner_id', 'currency_id'] };
 
 /** What was sold in a period, beside what the assortment plans of its month expect. */
 @Injectable({ providedIn: 'root' })
@@ -74,12 +75,15 @@ export class OrderKPIDashboardService {
       endDate,
       currencyId: user?.currency_id ?? null,
     };
-    const submitted = await this.getOrdersSubmitted(selection);
-    const cancelled = await this.getOrdersCancelled(selection);
+    const [submitted, cancelled, targetAssortmentPlan, currencyTransKey] = await Promise.all([
+      this.getOrdersSubmitted(selection),
+      this.getOrdersCancelled(selection),
+      this.findTarget(selection),
+      this.getCurrencyKey({ user }),
+    ]);
     const totalOrderValue = sumPrices(submitted);
-    const targetAssortmentPlan = await this.findTarget(selection);
     return {
-      currencyTransKey: await this.getCurrencyKey({ user }),
+      currencyTransKey,
       ordersSubmitted: submitted.length,
       avgOrderValue: submitted.length ? totalOrderValue / submitted.length : 0,
       ordersCancelled: cancelled.length,
@@ -91,24 +95,14 @@ export class OrderKPIDashboardService {
     };
   }
 
-  getOrdersSubmitted({ startDate, endDate, ...of }: OrderSelection): Promise<DirectOrder[]> {
-    return this.findOrders(
-      of,
-      is('approval_status_id', ApprovalStatus.APPROVED),
-      is('sent_cancellation_at', null),
-      where('submitted_at', '>=', startDate),
-      where('submitted_at', '<=', endDate),
-    );
+  getOrdersSubmitted(selection: OrderSelection): Promise<SoldOrder[]> {
+    const approved = `sold.approval_status_id = ${ApprovalStatus.APPROVED} AND sold.sent_cancellation_at IS NULL`;
+    return this.findOrders(selection, `${approved} AND sold.submitted_at`);
   }
 
   /** Cancelled orders count for the time at which they were made. */
-  getOrdersCancelled({ startDate, endDate, ...of }: OrderSelection): Promise<DirectOrder[]> {
-    return this.findOrders(
-      of,
-      where('sent_cancellation_at', '!=', null),
-      where('created_at', '>=', startDate),
-      where('created_at', '<=', endDate),
-    );
+  getOrdersCancelled(selection: OrderSelection): Promise<SoldOrder[]> {
+    return this.findOrders(selection, 'sold.sent_cancellation_at IS NOT NULL AND sold.created_at');
   }
 
   async getCurrencyKey({ user }: { user?: Pick<User, 'currency_id'> | null } = {}): Promise<string> {
@@ -116,7 +110,7 @@ export class OrderKPIDashboardService {
     return (await this.stdListService.findStdListByIdP(currency_id))?.i18n_key || '';
   }
 
-  async getInfoBySegmentMap(orders: DirectOrder[]): Promise<SegmentNode[]> {
+  async getInfoBySegmentMap(orders: SoldOrder[]): Promise<SegmentNode[]> {
     const sold: SoldSegment[] = await this.directOrderProductService.getEntityManager().query(
       `SELECT product.segment_id AS id,
          SUM(line.quantity * COALESCE(line.price, 0) * (100 - COALESCE(line.total_discount_percentage, 0)) / 100.0) AS total
@@ -132,12 +126,14 @@ export class OrderKPIDashboardService {
     return productSegments;
   }
 
-  private findOrders(
-    { userIds, currencyId }: Pick<OrderSelection, 'userIds' | 'currencyId'>,
-    ...rules: Rule[]
-  ): Promise<DirectOrder[]> {
-    const ofOwners = [live(), among('owner_id', userIds), is('account.currency_id', currencyId)];
-    return this.directOrderService.findLocalWhereP(allOf(...ofOwners, ...rules), [account]);
+  /** A month of a large team has many orders: only what the figures need is read. `time` ends with the column. */
+  private findOrders({ userIds, currencyId, startDate, endDate }: OrderSelection, time: string): Promise<SoldOrder[]> {
+    return this.directOrderService.getEntityManager().query(
+      `SELECT sold.id, sold.price FROM direct_orders sold LEFT JOIN accounts account ON account.id = sold.account_id
+       WHERE sold.deleted_at IS NULL AND sold.owner_id IN (SELECT value FROM json_each(?))
+         AND account.currency_id IS ? AND ${time} BETWEEN ? AND ?`,
+      [JSON.stringify(userIds), currencyId, startDate, endDate],
+    );
   }
 
   private async findTarget({ userIds, startDate, currencyId }: OrderSelection): Promise<number> {
