@@ -5,11 +5,11 @@ import { toCome } from '../ui/coming-soon/to-come';
 // prettier-ignore
 export const crmRoutes: Routes = [
   { path: 'accounts', loadComponent: async () => (await import('./accounts/accounts.page')).AccountsPage },
-  toCome('accounts/detail', 'accounts.detail'),
+  { path: 'accounts/detail', loadComponent: async () => (await import('./accounts/account-detail.page')).AccountDetailPage },
   toCome('accounts/detail/direct-order-detail', 'models.direct_orders'),
   { path: 'contacts', loadComponent: async () => (await import('./contacts/contacts.page')).ContactsPage },
   { path: 'contacts/detail', loadComponent: async () => (await import('./contacts/contact-detail.page')).ContactDetailPage },
-  toCome('case-detail', 'models.cases'),
+  { path: 'case-detail', loadComponent: async () => (await import('./cases/case-detail.page')).CaseDetailPage },
   { path: 'activities', loadComponent: async () => (await import('./activities/activities.page')).ActivitiesPage },
   { path: 'activities/visit-detail/:uuid', loadComponent: async () => (await import('./activities/visit-detail.page')).VisitDetailPage },
   toCome('tasks-detail', 'models.tasks'),

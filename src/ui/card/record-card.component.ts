@@ -1,13 +1,4 @@
-import {
-  booleanAttribute,
-  Component,
-  computed,
-  contentChild,
-  contentChildren,
-  input,
-  output,
-  TemplateRef,
-} from '@angular/core';
+import { booleanAttribute, Component, computed, contentChild, input, output, TemplateRef } from '@angular/core';
 import { IonButton, IonIcon } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { add } from 'ionicons/icons';
@@ -66,8 +57,7 @@ export class RecordCardComponent<T extends object> {
   protected readonly actionsTemplate = contentChild<string, TemplateRef<{ $implicit: T }>>('actions', {
     read: TemplateRef,
   });
-  protected readonly rowTemplate = computed(() =>
-    this.templates().find(template => template.elementRef !== this.actionsTemplate()?.elementRef),
-  );
-  private readonly templates = contentChildren<TemplateRef<{ $implicit: T }>>(TemplateRef);
+  /** With columns the only template is that of the buttons. */
+  protected readonly rowTemplate = computed(() => (this.columns().length ? undefined : this.template()));
+  private readonly template = contentChild<TemplateRef<{ $implicit: T }>>(TemplateRef);
 }

@@ -21,6 +21,7 @@ export interface SelectChoice<V> extends Choice<V> {
           labelPlacement="stacked"
           [label]="label()"
           [placeholder]="placeholder()"
+          [disabled]="disabled()"
           [value]="value()"
           (ionChange)="valueChange.emit($event.detail.value)"
         >
@@ -42,6 +43,7 @@ export class SelectFieldComponent<V> {
   readonly value = input<V | null>();
   readonly valueChange = output<V>();
   readonly placeholder = input<string>();
+  readonly disabled = input(false);
   readonly isEdited = isBeingEdited();
   readonly text = computed(() => this.choices().find(({ value }) => value === this.value())?.text);
 }

@@ -1,0 +1,80 @@
+import { Component, inject, input, type OnInit, signal } from '@angular/core';
+import { IonContent, IonList } from '@ionic/angular';
+import { TranslatePipe } from '@ngx-translate/core';
+import { AssortmentPlan } from '../../data/entities/tasks';
+import { AssortmentPlanService } from '../../services/accounts/assortment-plan.service';
+import { BasePage } from '../../ui/base/base-page';
+import { RecordDraft } from '../../ui/base/record-draft';
+import { NumberFieldComponent } from '../../ui/form/number-field.component';
+import { PickFieldComponent } from '../../ui/form/pick-field.component';
+import { SelectFieldComponent } from '../../ui/form/select-field.component';
+import { StdListFieldComponent } from '../../ui/form/std-list-field.component';
+import { PopupHeaderComponent } from '../../ui/header/popup-header.component';
+import { reply } from '../../ui/overlay/reply';
+import type { ListedPlan } from './account-columns';
+import { UnitTypeSelectListModalPage } from './unit-type-select-list-modal.page';
+
+const [FIRST_YEAR, LAST_YEAR] = [2017, 2039];
+
+/** Plans what an account is to buy of one kind of product in a month; a given plan is edited in place. */
+@Component({
+  selector: 'page-assortment-plan-modal',
+  imports: [
+    IonContent,
+    IonList,
+    NumberFieldComponent,
+    PickFieldComponent,
+    PopupHeaderComponent,
+    SelectFieldComponent,
+    StdListFieldComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './assortment-plan-modal.page.html',
+})
+export class AssortmentPlanModalPage extends BasePage implements OnInit {
+  readonly reply = reply<ListedPlan>();
+  readonly accountId = input<number>();
+  readonly assortmentPlan = input<ListedPlan>();
+  readonly isSaving = signal(false);
+  readonly years = Array.from({ length: LAST_YEAR - FIRST_YEAR + 1 }, (_, index) => FIRST_YEAR + index).map(value => ({
+    value,
+    text: String(value),
+  }));
+  plan: ListedPlan = new AssortmentPlan();
+
+  private readonly planService = inject(AssortmentPlanService);
+
+  ngOnInit(): void {
+    const isNew = { account_id: this.accountId(), year: new Date().getFullYear() };
+    this.plan = this.assortmentPlan() ?? Object.assign(this.plan, isNew);
+  }
+
+  onUnitTypeSelect(): Promise<void> {
+    return this.onListItemSelect(UnitTypeSelectListModalPage, {}, this.plan);
+  }
+
+  async createAssortmentPlan(): Promise<void> {
+    if (!this.planService.validate(this.plan)) {
+      this.utility.presentI18nToast('assortmentPlans.message.info.validate', 'danger');
+      return;
+    }
+    this.isSaving.set(true);
+    try {
+      await this.store();
+      await this.reply.answer(this.plan);
+    } catch (error) {
+      await this.handleError(error, 'assortment-plan');
+    } finally {
+      this.isSaving.set(false);
+    }
+  }
+
+  /** Compared with the stored plan: the given one may hold edits that an earlier dialog left unsaved. */
+  private async store(): Promise<void> {
+    const { uuid, account_id, unit_type_id, total_volume, total_value, year, month } = this.plan;
+    const stored = uuid ? await this.planService.findOneLocalP({ uuid }) : null;
+    const draft = new RecordDraft(stored ?? new AssortmentPlan());
+    Object.assign(draft.record, { account_id, unit_type_id, total_volume, total_value, year, month });
+    this.plan.uuid = (await draft.save(this.planService)).uuid;
+  }
+}
