@@ -4,7 +4,6 @@ import { salesForceRoutes } from '../salesforce/salesforce.routes';
 import { warehousingRoutes } from '../salesforce/warehousing.routes';
 import { specificationRoutes } from '../specifications/specifications.routes';
 import { storeRoutes } from '../stores/stores.routes';
-import { toCome } from '../ui/coming-soon/to-come';
 import { AuthGuard, signedOut } from './auth.guard';
 import { databaseIsOpen } from './database.guard';
 
@@ -36,7 +35,11 @@ export const routes: Routes = [
       { path: 'sfa', children: storeRoutes },
       { path: 'sfa-quenta', children: salesForceRoutes },
       { path: 'warehousing', children: warehousingRoutes },
-      toCome('surveys/survey-questions/:surveyUuid/:respondableId/:type/:backText', 'models.surveys'),
+      {
+        path: 'surveys/survey-questions/:surveyUuid/:respondableId/:type/:backText',
+        loadComponent: async () =>
+          (await import('../salesforce/visit-checks/survey/survey-answer.page')).SurveyAnswerPage,
+      },
     ],
   },
   { path: '**', redirectTo: '' },

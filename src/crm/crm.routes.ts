@@ -12,9 +12,9 @@ export const crmRoutes: Routes = [
   { path: 'case-detail', loadComponent: async () => (await import('./cases/case-detail.page')).CaseDetailPage },
   { path: 'activities', loadComponent: async () => (await import('./activities/activities.page')).ActivitiesPage },
   { path: 'activities/visit-detail/:uuid', loadComponent: async () => (await import('./activities/visit-detail.page')).VisitDetailPage },
-  toCome('tasks-detail', 'models.tasks'),
+  { path: 'tasks-detail', loadComponent: async () => (await import('./tasks/task-detail.page')).TaskDetailPage },
   { path: 'opportunities', loadComponent: async () => (await import('./opportunities/opportunities.page')).OpportunitiesPage },
   toCome('opportunities/detail', 'models.opportunities'),
   toCome('campaigns', 'models.campaigns'),
-  toCome('campaigns/detail', 'models.campaigns'),
+  { path: 'campaigns/detail', loadComponent: async () => (await import('./campaigns/campaign-detail.page')).CampaignDetailPage },
 ];

@@ -16,7 +16,7 @@ import { EditPageBase } from '../../ui/base/edit-page-base';
 import { RecordDraft } from '../../ui/base/record-draft';
 import { recordParams } from '../../ui/base/record-param';
 import { CardComponent } from '../../ui/card/card.component';
-import { FieldCardComponent, type ShownField } from '../../ui/card/field-card.component';
+import { FieldCardComponent } from '../../ui/card/field-card.component';
 import { RecordPageComponent } from '../../ui/card/record-page.component';
 import { DateTimeFieldComponent } from '../../ui/form/date-time-field.component';
 import { EditButtonComponent } from '../../ui/form/edit-button.component';
@@ -26,6 +26,7 @@ import { StdListSelectComponent } from '../../ui/form/std-list-select.component'
 import { TextFieldComponent } from '../../ui/form/text-field.component';
 import { NoticeComponent } from '../../ui/notice/notice.component';
 import { permissions } from '../../ui/permissions/permissions';
+import { campaignFields } from '../campaigns/campaign-fields';
 import { stepError } from './step-error';
 import { VisitCheckoutModal } from './visit-checkout.modal';
 import { VisitListsComponent } from './visit-lists.component';
@@ -42,8 +43,6 @@ type ShownVisit = Visit &
       string | null
     >
   >;
-
-const shownTime = (time?: string | null) => (time ? dayjs.utc(time).local().format('YYYY-MM-DD HH:mm') : '');
 
 /** One visit: shown, edited, checked in and out. */
 @Component({
@@ -80,14 +79,7 @@ export class VisitDetailPage extends EditPageBase<ShownVisit> {
   readonly event = signal(new RecordDraft(new CalendarEvent()));
   readonly time = signal<VisitTime>({ start: null, end: null });
   readonly selectedActivityTypes = signal<number | number[] | null | undefined>([]);
-  readonly campaignFields: ShownField<ShownVisit>[] = [
-    { label: 'campaigns.form.name', value: 'campaign_name' },
-    { label: 'campaigns.form.description', value: 'campaign_description' },
-    { label: 'campaigns.form.startDate', value: ({ campaign_start_date }) => shownTime(campaign_start_date) },
-    { label: 'campaigns.form.endDate', value: ({ campaign_end_date }) => shownTime(campaign_end_date) },
-    { label: 'campaigns.form.objective', value: 'campaign_objective' },
-    { label: 'campaigns.form.conclusion', value: 'campaign_conclusion' },
-  ];
+  readonly campaignFields = campaignFields<ShownVisit>('campaign_');
 
   private readonly accounts = inject(AccountService);
   private readonly calendarEvents = inject(CalendarEventService);

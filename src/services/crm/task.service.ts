@@ -47,6 +47,28 @@ const linkJoins: Record<string, LeftJoinSpec[]> = {
   ],
 };
 
+const linked = (alias: string, table: string, type: string, columns: string[]): LeftJoinSpec => ({
+  ...related(table, alias, 'taskable_id'),
+  onExtraQuery: 'task.taskable_type = :type',
+  onExtraParams: { type },
+  columns,
+});
+
+/** What one task is shown with, whatever it is about. */
+export const taskDetailJoins: LeftJoinSpec[] = [
+  ...taskJoins.map(join => ({ ...join, columns: [join.table === 'users' ? 'fullname' : 'value'] })),
+  linked('account_linked', 'accounts', ModelClassName.ACCOUNT, ['name']),
+  linked('visit', 'visits', ModelClassName.VISIT, []),
+  {
+    table: 'calendar_events',
+    alias: 'calendar_event',
+    property: 'eventable_id',
+    joinProperty: 'visit.id',
+    columns: ['subject'],
+  },
+  { ...related('tasks', 'parent_task', 'parent_id'), columns: ['subject'] },
+];
+
 /** To-dos about an account or a visit. */
 @Injectable({ providedIn: 'root' })
 export class TaskService extends RemoteModelService<Task> {

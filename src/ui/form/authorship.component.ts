@@ -1,4 +1,4 @@
-import { Component, computed, input } from '@angular/core';
+import { booleanAttribute, Component, computed, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { DateFormatPipe } from '../pipes/date-format.pipe';
 import { ShownValueComponent } from './shown-value.component';
@@ -16,7 +16,9 @@ interface Authored {
   selector: 'app-authorship',
   imports: [DateFormatPipe, ShownValueComponent, TranslatePipe],
   template: `
-    <app-shown-value [label]="'common.owner' | translate" [value]="record().owner_fullname" />
+    @if (!withoutOwner()) {
+      <app-shown-value [label]="'common.owner' | translate" [value]="record().owner_fullname" />
+    }
     <app-shown-value
       [label]="'common.createdBy' | translate"
       [value]="record().created_by_fullname + ', ' + (record().created_at | dateFormat: format)"
@@ -30,6 +32,8 @@ interface Authored {
 })
 export class AuthorshipComponent {
   readonly record = input.required<Authored>();
+  /** For pages where the owner can be changed. */
+  readonly withoutOwner = input(false, { transform: booleanAttribute });
   readonly format = 'YYYY-MM-DD hh:mm';
   readonly modifier = computed(() => this.record().modified_by_fullname || this.record().created_by_fullname);
 }

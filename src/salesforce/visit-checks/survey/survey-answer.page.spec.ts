@@ -27,10 +27,12 @@ const asked: [string, Type, string?][] = [
   ['Shelf?', Type.ATTACHMENT],
 ];
 
-const open = (...rows: Rows[]) =>
+const open = (...rows: Rows[]) => openAt({ id: '1', respondableId: '30', campaignId: '4' }, ...rows);
+
+const openAt = (params: Record<string, string>, ...rows: Rows[]) =>
   openScreen(SurveyAnswerPage, {
     user: { currency_id: 5 },
-    params: { id: '1', respondableId: '30', campaignId: '4' },
+    params,
     providers: [
       { provide: DeviceCamera, useValue: { takePicture: async () => 'file:///camera/new.png' } },
       { provide: PicturePicker, useValue: {} },
@@ -150,4 +152,14 @@ test('what was answered before is shown again; clearing asks first', async () =>
   await screen.overlay().press('Clear');
   await screen.settle();
   expect(await stored(screen)).toEqual({ 1: null, 6: null, 7: null });
+});
+
+test('named by its uuid, a survey goes on with what the visit has, whatever its campaign', async () => {
+  const begun = { uuid: 'r', survey_id: 1, respondable_id: 30, campaign_id: 4, complete: 0 };
+  const screen = await openAt({ surveyUuid: 's', respondableId: '30' }, rowsOf(SurveyResponse, begun));
+  await screen.fill('Name?', 'Anna');
+  await screen.tap('Finalise');
+  await screen.overlay().press('Yes');
+  await screen.settle();
+  expect(await screen.read(SurveyResponse)).toMatchObject([{ uuid: 'r', campaign_id: 4, complete: 1 }]);
 });

@@ -5,6 +5,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { alertCircleOutline } from 'ionicons/icons';
 import { oneAtATime } from '../../../core/one-at-a-time';
 import { SubscriberBase } from '../../../core/subscriber-base';
+import { SurveyService } from '../../../services/surveys/survey.service';
 import { PageColumnComponent } from '../../../ui/card/page-column.component';
 import { UtilityService } from '../../../ui/feedback/utility.service';
 import { FormModeDirective } from '../../../ui/form/form-mode.directive';
@@ -15,9 +16,10 @@ import { countAnswered, isComplete } from './answer-codec';
 import { SurveyEditor } from './survey-editor';
 import { SurveyQuestionComponent } from './survey-question.component';
 
-const AGENDA = '/sfa-quenta/agenda';
-
-/** Fills in a survey about a visit. */
+/**
+ * Fills in a survey about a visit. The address names the survey by its server id and a campaign, or by its uuid alone:
+ * the latter from visits of the CRM edition.
+ */
 @Component({
   selector: 'app-survey-answer',
   imports: [
@@ -40,14 +42,16 @@ const AGENDA = '/sfa-quenta/agenda';
 export class SurveyAnswerPage extends SubscriberBase {
   readonly editor = inject(SurveyEditor);
   readonly icon = alertCircleOutline;
-  readonly agenda = AGENDA;
   readonly answered = computed(() => countAnswered(this.editor.answers()));
   readonly canComplete = computed(() => isComplete(this.editor.questions(), this.editor.answers()));
 
   private readonly utility = inject(UtilityService);
   private readonly navigation = inject(NavController);
   private readonly address = inject(ActivatedRoute).snapshot.paramMap;
-  private readonly campaignId = this.read('campaignId');
+  private readonly surveys = inject(SurveyService);
+  private readonly surveyUuid = this.address.get('surveyUuid');
+  readonly backHref = this.surveyUuid ? '/' : '/sfa-quenta/agenda';
+  private readonly campaignId = this.surveyUuid ? undefined : this.read('campaignId');
 
   constructor() {
     super();
@@ -60,14 +64,16 @@ export class SurveyAnswerPage extends SubscriberBase {
   }
 
   async load(): Promise<void> {
-    const [surveyId, visitId] = [this.read('id'), this.read('respondableId')];
-    if (surveyId && visitId) await this.editor.load({ surveyId, visitId, campaignId: this.campaignId });
+    const visitId = this.read('respondableId');
+    const survey = this.surveyUuid ? await this.surveys.getSurveyByUuidP(this.surveyUuid) : null;
+    const surveyId = survey?.id ?? this.read('id');
+    if (visitId) await this.editor.load({ surveyId, visitId, campaignId: this.campaignId });
   }
 
   readonly complete = oneAtATime(async () => {
     if (!(await this.utility.confirm('surveys.message.dialog.completeSurvey'))) return;
     if (!(await this.editor.complete(this.campaignId))) return;
-    if (!(await this.navigation.pop())) await this.navigation.navigateBack(AGENDA);
+    if (!(await this.navigation.pop())) await this.navigation.navigateBack(this.backHref);
   });
 
   async clearResponses(): Promise<void> {

@@ -37,7 +37,8 @@ import {
 export interface SurveyAddress {
   surveyId: number;
   visitId: number;
-  campaignId: number;
+  /** Without it the visit has one response to the survey, whatever campaign it was begun for. */
+  campaignId?: number;
 }
 
 export interface QuestionMeta {
@@ -145,7 +146,7 @@ export class SurveyEditor {
     if (this.canEdit() && (this.held.size || this.unsaved.size)) await this.save();
   }
 
-  async complete(campaignId: number): Promise<boolean> {
+  async complete(campaignId = 0): Promise<boolean> {
     const response = this.response();
     if (!response || !(await this.save())) return false;
     const changes = { complete: 1, campaign_id: response.campaign_id ?? campaignId };
@@ -251,9 +252,10 @@ export class SurveyEditor {
   }
 
   private async findOrCreateResponse({ surveyId, visitId, campaignId }: SurveyAddress): Promise<SurveyResponse> {
-    const about = { survey_id: surveyId, respondable_id: visitId, campaign_id: campaignId };
-    const stored = await this.responses.findOneLocalP({ ...about, deleted_at: null });
-    const fresh = { ...about, respondable_type: ModelClassName.VISIT, complete: 0 };
+    const about = { survey_id: surveyId, respondable_id: visitId };
+    const ofCampaign = campaignId === undefined ? {} : { campaign_id: campaignId };
+    const stored = await this.responses.findOneLocalP({ ...about, ...ofCampaign, deleted_at: null });
+    const fresh = { ...about, campaign_id: campaignId ?? 0, respondable_type: ModelClassName.VISIT, complete: 0 };
     return stored ?? this.jobQueue.create(this.responses, fresh);
   }
 

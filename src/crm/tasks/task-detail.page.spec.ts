@@ -1,0 +1,63 @@
+import { Account } from '../../data/entities/accounts';
+import { StandardListItem } from '../../data/entities/system';
+import { Task, TaskStatus } from '../../data/entities/tasks';
+import { ModelClassName } from '../../services/common/model-classes';
+import { TaskService } from '../../services/crm/task.service';
+import { openScreen, rowsOf } from '../../testing/screen';
+import { TaskDetailPage } from './task-detail.page';
+
+const samples: Partial<Task> = {
+  ...{ uuid: 't1', id: 31, subject: 'Bring samples', taskable_id: 5, taskable_type: ModelClassName.ACCOUNT },
+  ...{
+    owner_id: 7,
+    category_id: 1,
+    priority_id: 1,
+    due_datetime: '2024-03-05 14:30:00',
+    status_id: TaskStatus.PLANNED,
+  },
+};
+
+const statuses = Object.entries({ Planned: 350001, 'In progress': 350002, Completed: 350003 });
+
+const open = (changes: Partial<Task> = {}) =>
+  openScreen(TaskDetailPage, {
+    edition: 'crm',
+    queryParams: { task: JSON.stringify({ uuid: 't1' }) },
+    rows: [
+      rowsOf(Task, { ...samples, ...changes }),
+      rowsOf(Account, { uuid: 'a5', id: 5, name: 'Verf & Co' }),
+      rowsOf(StandardListItem, ...statuses.map(([value, id]) => ({ uuid: value, id, value }))),
+    ],
+  });
+
+test('a task is started and finished with notes; closing the question leaves it open', async () => {
+  const screen = await open();
+  expect(screen.text()).toContain('Bring samples (000000031)');
+  expect(screen.text()).toContain('Verf & Co');
+  await screen.tap('Start Task');
+  expect(screen.text()).toContain('In progress');
+  await screen.tap('Finish Task');
+  await screen.overlay().dismiss({ finish: false });
+  await screen.settle();
+  expect(await screen.read(Task)).toMatchObject([{ status_id: TaskStatus.IN_PROGRESS }]);
+  await screen.get(TaskService).updateLocal('t1', { description: 'Red ones' });
+  await screen.tap('Finish Task');
+  await screen.overlay().dismiss({ finish: true, notes: 'All there' });
+  await screen.settle();
+  expect(screen.text()).toContain('All there');
+  expect(await screen.read(Task)).toMatchObject([
+    { status_id: TaskStatus.COMPLETED, notes: 'All there', description: 'Red ones', subject: 'Bring samples' },
+  ]);
+});
+
+test('an edit is saved; the time stays when it was not touched', async () => {
+  const screen = await open({ due_datetime: null });
+  await screen.tap('Edit');
+  await screen.fill('Subject', 'Bring colour cards');
+  await screen.tap('Save');
+  expect(screen.toasts).toEqual([expect.stringContaining('fields are required')]);
+  await screen.fill('Due date and time', '2026-03-05T14:30:00');
+  await screen.tap('Save');
+  expect(screen.toasts).toHaveLength(2);
+  expect(await screen.read(Task)).toMatchObject([{ subject: 'Bring colour cards', due_datetime: '2026-03-05 14:30' }]);
+});

@@ -1,0 +1,126 @@
+import { Component, inject, signal } from '@angular/core';
+import { IonButton, IonIcon } from '@ionic/angular';
+import { TranslatePipe } from '@ngx-translate/core';
+import { checkmarkCircleOutline, closeCircleOutline } from 'ionicons/icons';
+import { firstValueFrom } from 'rxjs';
+import { isCoatings } from '../../data/entities/accounts';
+import { type Task, TaskStatus } from '../../data/entities/tasks';
+import type { Writable } from '../../data/local-model.service';
+import { ModelClassName } from '../../services/common/model-classes';
+import { taskDetailJoins, TaskService } from '../../services/crm/task.service';
+import { StdListService } from '../../services/standard-lists/std-list.service';
+import { CurrentUser } from '../../services/users/current-user';
+import { EditPageBase } from '../../ui/base/edit-page-base';
+import { CardComponent } from '../../ui/card/card.component';
+import { RecordPageComponent } from '../../ui/card/record-page.component';
+import { AuthorshipComponent } from '../../ui/form/authorship.component';
+import { DateTimeFieldComponent } from '../../ui/form/date-time-field.component';
+import { EditButtonComponent } from '../../ui/form/edit-button.component';
+import { FormModeDirective } from '../../ui/form/form-mode.directive';
+import { PickFieldComponent } from '../../ui/form/pick-field.component';
+import { ShownValueComponent } from '../../ui/form/shown-value.component';
+import { StdListFieldComponent } from '../../ui/form/std-list-field.component';
+import { TextFieldComponent } from '../../ui/form/text-field.component';
+import { AccountSelectListModalPage } from '../../ui/pickers/account-select-list-modal.page';
+import { UserSelectListModalPage } from '../../ui/pickers/user-select-list-modal.page';
+import { DateFormatPipe } from '../../ui/pipes/date-format.pipe';
+import { FinishTaskModalPage } from './finish-task.modal';
+
+type ShownTask = Task &
+  Partial<
+    Record<
+      | `${'owner' | 'created_by' | 'modified_by'}_fullname`
+      | 'account_linked_name'
+      | 'calendar_event_subject'
+      | 'parent_task_subject'
+      | 'status_value',
+      string
+    >
+  >;
+
+/** One to-do about an account or a visit: shown, edited, started and finished. */
+@Component({
+  selector: 'page-task-detail',
+  imports: [
+    AuthorshipComponent,
+    CardComponent,
+    DateFormatPipe,
+    DateTimeFieldComponent,
+    EditButtonComponent,
+    FormModeDirective,
+    IonButton,
+    IonIcon,
+    PickFieldComponent,
+    RecordPageComponent,
+    ShownValueComponent,
+    StdListFieldComponent,
+    TextFieldComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './task-detail.page.html',
+  styles: `
+    .steps {
+      display: flex;
+      flex-wrap: wrap;
+      gap: var(--app-space-2);
+    }
+  `,
+})
+export class TaskDetailPage extends EditPageBase<ShownTask> {
+  protected readonly dataSetService = inject(TaskService);
+  protected readonly messages = { invalid: 'tasks.message.info.validate', saved: 'tasks.message.info.saveSucceed' };
+  protected override readonly savedEvent = 'tasks:changed';
+  protected override readonly source = { param: 'task', joins: taskDetailJoins };
+
+  readonly status = TaskStatus;
+  readonly linkType = ModelClassName;
+  readonly icons = { start: checkmarkCircleOutline, finish: closeCircleOutline };
+  readonly timeFormat = 'YYYY-MM-DD hh:mm';
+  readonly isTakingStep = signal(false);
+
+  private readonly stdLists = inject(StdListService);
+  private readonly user = inject(CurrentUser).user;
+
+  isCoating(): boolean {
+    const user = this.user();
+    return !!user && isCoatings(user);
+  }
+
+  async onOwnerSelect(task: ShownTask): Promise<void> {
+    Object.assign(task, await this.overlays.open(UserSelectListModalPage));
+    this.redraw();
+  }
+
+  async onAccountSelect(task: ShownTask): Promise<void> {
+    const account = await this.overlays.open(AccountSelectListModalPage);
+    if (account) Object.assign(task, { taskable_id: account.account_id, account_linked_name: account.account_name });
+    this.redraw();
+  }
+
+  async startTask(): Promise<void> {
+    await this.takeStep(task => firstValueFrom(this.dataSetService.startTask(task)));
+  }
+
+  async finishTask(): Promise<void> {
+    const { finish, notes } = (await this.overlays.open(FinishTaskModalPage)) ?? {};
+    if (!finish) return;
+    const written = notes ? { notes } : {};
+    await this.takeStep(task => firstValueFrom(this.dataSetService.finishTask({ ...task, ...written })));
+    this.events.publish(this.savedEvent);
+  }
+
+  /** Edits that are not saved yet are stored with the step. */
+  private async takeStep(step: (changes: Writable<Task>) => Promise<Task>): Promise<void> {
+    const draft = this.draft();
+    if (!draft || this.isTakingStep()) return;
+    this.isTakingStep.set(true);
+    try {
+      const changes = draft.changes(this.dataSetService.getTableColumns());
+      draft.accept(await step({ ...changes, uuid: draft.record.uuid }));
+      const status = await this.stdLists.findStdListByIdP(draft.record.status_id);
+      draft.record.status_value = status?.value;
+    } finally {
+      this.isTakingStep.set(false);
+    }
+  }
+}
