@@ -21,7 +21,7 @@ interface Authored {
     }
     <app-shown-value
       [label]="'common.createdBy' | translate"
-      [value]="record().created_by_fullname + ', ' + (record().created_at | dateFormat: format)"
+      [value]="(record().created_by_fullname || 'N/A') + ', ' + (record().created_at | dateFormat: format)"
     />
     <app-shown-value
       [label]="'common.modifiedBy' | translate"
@@ -35,5 +35,5 @@ export class AuthorshipComponent {
   /** For pages where the owner can be changed. */
   readonly withoutOwner = input(false, { transform: booleanAttribute });
   readonly format = 'YYYY-MM-DD hh:mm';
-  readonly modifier = computed(() => this.record().modified_by_fullname || this.record().created_by_fullname);
+  readonly modifier = computed(() => this.record().modified_by_fullname || this.record().created_by_fullname || 'N/A');
 }
