@@ -1,6 +1,6 @@
 import fastifyStatic from '@fastify/static';
 import type { FastifyInstance } from 'fastify';
-import { readFileSync } from 'node:fs';
+import { existsSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Readable } from 'node:stream';
 import { constants, createBrotliCompress } from 'node:zlib';
@@ -38,8 +38,8 @@ export async function serveApp(app: FastifyInstance, { folder, version }: BuiltA
     });
     scope.get<{ Params: { '*': string } }>('/*', (request, reply) => {
       const file = request.params['*'];
-      if (file.includes('.')) return reply.sendFile(file);
-      // Every address of a screen is the one page.
+      if (file.includes('.') && existsSync(join(folder, file))) return reply.sendFile(file);
+      // Every address of a screen is the one page. Some have a point in them too.
       const isScreen = request.headers.accept?.includes('text/html');
       return isScreen ? reply.type('text/html').send(page()) : reply.callNotFound();
     });
