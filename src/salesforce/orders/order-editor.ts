@@ -136,9 +136,13 @@ export class OrderEditor {
 
   /** Stores what waits. What could not be stored waits on. */
   flush(): Promise<void> {
-    clearTimeout(this.writeTimer);
-    const write = () => this.writeUnsaved();
-    return (this.writing = this.writing.then(write, write));
+    return this.write(async () => undefined);
+  }
+
+  /** Asked once a dialog has closed: the order may have been decided behind it. */
+  isStillOpen(): boolean {
+    if (!this.isOpen()) this.utility.presentI18nToast('orderDetail.message.warning.orderNotOpen', 'warning');
+    return this.isOpen();
   }
 
   async addProducts(chosen: ChosenProduct[]): Promise<void> {
@@ -154,22 +158,27 @@ export class OrderEditor {
       this.logDiscount(order, line, rule);
       return Object.assign(line, { direct_order_id: order.id, direct_order_uuid: order.uuid });
     });
-    const price = addMoney(
-      order.price,
-      added.reduce((sum, line) => sum + line.total_price, 0),
-    );
-    await this.markChanged();
-    await this.lines.storeWithTotal(added, { uuid: order.uuid, price });
+    const sum = added.reduce((total, line) => total + line.total_price, 0);
+    await this.write(async () => {
+      await this.markChanged();
+      await this.lines.storeWithTotal(added, this.totalWith(sum));
+      this.addToTotal(sum);
+    });
     await this.load(order.uuid);
   }
 
-  async remove(line: OrderLine): Promise<void> {
-    await this.flush();
-    await this.markChanged();
-    await this.lines.deleteP(line);
-    this.products.update(lines => lines.filter(({ uuid }) => uuid !== line.uuid));
-    this.addToTotal(-line.total_price);
-    await this.orders.updateLocal(this.order()!.uuid, { price: this.order()!.price });
+  remove({ uuid }: OrderLine): Promise<void> {
+    return this.write(async () => {
+      const line = this.products().find(each => each.uuid === uuid);
+      if (!line) return;
+      await this.markChanged();
+      const others = this.products().filter(each => each !== line);
+      // What the server rounded must not remain as the price of nothing.
+      const change = others.length ? -line.total_price : -(this.order()!.price ?? 0);
+      await this.lines.removeWithTotal(line, this.totalWith(change));
+      this.products.update(lines => lines.filter(each => each.uuid !== uuid));
+      this.addToTotal(change);
+    });
   }
 
   /** Columns of the order itself, with what the page shows for them. */
@@ -223,6 +232,18 @@ export class OrderEditor {
     if (!this.may().order_detail_product_show_discount_tarvik_sfa_app) return undefined;
     const accountGroupId = await this.accountGroups.findGroupIdByAccount(accountId);
     return this.pricingRules.getPricingRules(products, { accountId, accountGroupId });
+  }
+
+  /** One after the other, each after the changes that wait: every write stores the total as it has become by then. */
+  private write(work: () => Promise<void>): Promise<void> {
+    clearTimeout(this.writeTimer);
+    const write = () => this.writeUnsaved().then(work);
+    return (this.writing = this.writing.then(write, write));
+  }
+
+  private totalWith(change: number): Pick<DirectOrder, 'uuid' | 'price'> {
+    const { uuid, price } = this.order()!;
+    return { uuid, price: addMoney(price, change) };
   }
 
   private async writeUnsaved(): Promise<void> {

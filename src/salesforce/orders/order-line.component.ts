@@ -72,7 +72,7 @@ export class OrderLineComponent {
     const { product_id, color_prompt_visibility } = this.line();
     if (color_prompt_visibility === 'readonly' || !this.editor.canChange()) return;
     const color = (await this.overlays.open(SelectColorPopup, { productId: product_id }))?.color;
-    if (!color || color.id === this.line().product_color_id) return;
+    if (!color || color.id === this.line().product_color_id || !this.editor.isStillOpen()) return;
     this.editor.change(this.line(), { product_color_id: color.id, color_name: color.name });
     await this.editor.flush();
   }
@@ -80,6 +80,7 @@ export class OrderLineComponent {
   async removeProduct(): Promise<void> {
     if (!this.editor.canChange()) return;
     if (!(await this.utility.confirmRemoval('orderDetail.message.dialog.removeProduct', 'buttons.ok'))) return;
+    if (!this.editor.isStillOpen()) return;
     try {
       await this.editor.remove(this.line());
     } catch (error) {

@@ -9,6 +9,7 @@ import {
 } from '../../data/entities/orders';
 import { ApprovalStatus } from '../../data/entities/visits';
 import { Events } from '../../core/events';
+import { DirectOrderService } from '../../services/orders/direct-order.service';
 import { openScreen, rowsOf } from '../../testing/screen';
 import { QuentaOrderDetailPage } from './quenta-order-detail.page';
 
@@ -26,6 +27,8 @@ const product = (id: number, more: Partial<Product> = {}) => ({
 const line = (uuid: string, product_id: number, more: Partial<DirectOrderProduct> = {}) => ({
   ...{ uuid, product_id, direct_order_uuid: 'order', quantity: 12, price: 10, ...SYNCED, ...more },
 });
+
+const chosenPaint = { id: 3, quantity: 6, listprice: 10, product_group_id: 0, volume: 1, product_color_id: 21 };
 
 async function open(order: Partial<DirectOrder> = {}, lines = [line('one', 1), line('two', 2)]) {
   const values = { uuid: 'order', id: 40, account_id: 3, pricelist_id: 5, price: 240, delivery_address_id: 8 };
@@ -135,8 +138,7 @@ test('added products are priced and stored together with the total', async () =>
   const { screen, stored } = await open();
   await screen.tap('Add Products');
   expect(screen.overlay().inputs).toMatchObject({ accountId: 3, pricelistId: 5, selectedProducts: [1, 2] });
-  const chosen = { id: 3, quantity: 6, listprice: 10, product_group_id: 0, volume: 1, product_color_id: 21 };
-  await screen.overlay().dismiss({ products: [chosen] });
+  await screen.overlay().dismiss({ products: [chosenPaint] });
   await screen.settle();
   expect(screen.text()).toContain('Red');
   const { order, lines } = await stored();
@@ -175,4 +177,51 @@ test('an approved order can be taken back within a day, and is only read otherwi
 test('an order that is gone says so', async () => {
   const { screen } = await open({ deleted_at: '2024-02-01 00:00:00' });
   expect(screen.text()).toContain('This record is not on the device');
+});
+
+test('a tap while products are being added counts beside them', async () => {
+  const { screen, stored } = await open();
+  const { editor } = screen.page;
+  const adding = editor.addProducts([chosenPaint]);
+  for (let i = 0; i < 30; i++) await Promise.resolve();
+  editor.change(editor.products()[0], { quantity: 18 });
+  await adding;
+  await screen.settle();
+  expect(screen.text('ion-footer')).toContain('360.00');
+  expect((await stored()).order.price).toBe(360);
+});
+
+test('an order without products costs nothing, whatever the server had rounded', async () => {
+  const { screen } = await open({ price: 239.9996 });
+  for (const _ of [1, 2]) {
+    await screen.tap('Remove Product');
+    await screen.overlay().press('Ok');
+    await screen.settle();
+  }
+  expect(screen.text('ion-footer .total dd')).toBe('0.00');
+});
+
+test('a tap on an order that the server has taken away is dropped', async () => {
+  const { screen, stored } = await open();
+  await screen.get(DirectOrderService).deleteLocalP({ uuid: 'order' });
+  await screen.tap('Quantity +');
+  screen.get(Events).publish('view:update', { model_table: 'direct_orders', model_uuid: 'order' });
+  await screen.settle();
+  expect(screen.text()).toContain('This record is not on the device');
+  expect((await stored()).order).toBeUndefined();
+  expect(screen.toasts).toEqual([]);
+});
+
+test('an order that was approved behind an open dialog is not changed any more', async () => {
+  const { screen, stored, uploads } = await open();
+  await screen.tap('Add Products');
+  await screen.store(DirectOrder, { uuid: 'order', approval_status_id: ApprovalStatus.APPROVED });
+  screen.get(Events).publish('view:update', { model_table: 'direct_orders', model_uuid: 'order' });
+  await screen.settle();
+  await screen.overlay().dismiss({ products: [chosenPaint] });
+  await screen.settle();
+  expect(Object.keys((await stored()).lines)).toHaveLength(2);
+  expect(screen.toasts.join()).toContain('can no longer be changed');
+  await screen.leave();
+  expect(await uploads()).toEqual([]);
 });

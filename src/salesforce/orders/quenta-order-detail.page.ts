@@ -149,14 +149,14 @@ export class QuentaOrderDetailPage extends BasePage {
       selectedProducts: this.editor.completeProducts(),
     };
     const chosen = (await this.overlays.open(AddProductsModal, inputs, 'bigger-modal'))?.products;
-    if (chosen?.length) await this.perform(() => this.editor.addProducts(chosen));
+    if (chosen?.length && this.editor.isStillOpen()) await this.perform(() => this.editor.addProducts(chosen));
   }
 
   async selectShipTo(): Promise<void> {
     const { account_id, account_sap_id, delivery_address_id } = this.editor.order()!;
     const inputs = { accountId: account_id, sapId: account_sap_id, addressId: delivery_address_id };
     const address = (await this.overlays.open(SelectShipToPopup, inputs))?.address;
-    if (!address) return;
+    if (!address || !this.editor.isStillOpen()) return;
     await this.perform(() =>
       this.editor.update({ delivery_address_id: address.id }, { ship_to_address: address.address }),
     );
@@ -170,7 +170,7 @@ export class QuentaOrderDetailPage extends BasePage {
     const { logistics_notes, customer_support_notes } = this.editor.order()!;
     const inputs = { logistics_notes, customer_support_notes, editableFields: this.editor.canChange() };
     const { save, ...remarks } = (await this.overlays.open(AddRemarksModal, inputs)) ?? {};
-    if (save) await this.perform(() => this.editor.update(remarks));
+    if (save && this.editor.isStillOpen()) await this.perform(() => this.editor.update(remarks));
   }
 
   async submitOrder(): Promise<void> {
@@ -180,7 +180,7 @@ export class QuentaOrderDetailPage extends BasePage {
       orderLogisticsNotes: logistics_notes,
       orderCustomerSupNotes: customer_support_notes,
     });
-    if (!answer?.submit) return;
+    if (!answer?.submit || !this.editor.isStillOpen()) return;
     await this.perform(async () => {
       await this.editor.update({ request_approval: 1 });
       await this.navigation.navigateBack(ORDER_LIST);
@@ -205,6 +205,7 @@ export class QuentaOrderDetailPage extends BasePage {
   async deleteOrder(): Promise<void> {
     if (!this.editor.canChange()) return;
     if (!(await this.utility.confirmRemoval('orderDetail.message.dialog.deleteOrder', 'buttons.delete'))) return;
+    if (!this.editor.isStillOpen()) return;
     await this.perform(async () => {
       await this.editor.deleteOrder();
       if (!(await this.navigation.pop())) await this.navigation.navigateBack(ORDER_LIST);

@@ -1,6 +1,5 @@
 import { Account, Address } from '../../data/entities/accounts';
 import { AccountRelationship, RelationshipType } from '../../data/entities/links';
-import { DirectOrder } from '../../data/entities/orders';
 import { openScreen, rowsOf } from '../../testing/screen';
 import { SelectShipToPopup } from './select-ship-to.popup';
 
@@ -18,7 +17,6 @@ const open = (inputs: Record<string, unknown>) =>
       rowsOf(AccountRelationship, { account_id: 3, rel_account_id: 4, relationship_type_id: 1, ...live }),
       rowsOf(Address, address(1, 3, 'Main street', { main_address: 1 }), address(2, 4, 'Depot')),
       rowsOf(Address, address(3, 3, 'Old branch'), address(4, 9, 'Elsewhere')),
-      rowsOf(DirectOrder, { delivery_address_id: 4, ...live }, { delivery_address_id: 4, ...live }),
     ],
   });
 
@@ -32,10 +30,8 @@ test('an order goes to the depots of its account or to its own address', async (
   expect(screen.answers).toMatchObject([{ address: { id: 2 } }]);
 });
 
-test('a filter offers what its query finds, each address once', async () => {
-  const relations = { table: 'direct_orders', alias: 'order', property: 'delivery_address_id', joinProperty: 'id' };
-  const query = { property: 'order.uuid', operator: '!=', value: null };
-  const screen = await open({ accountsIds: [3], extraQuery: { query, relations } });
+test('a filter offers the addresses it names, those still on the device', async () => {
+  const screen = await open({ addressIds: [4, 4, 9] });
   expect(screen.text()).toContain('Select Address');
   expect(screen.texts('ion-checkbox')).toEqual(['Elsewhere']);
 });

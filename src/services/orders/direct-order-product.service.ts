@@ -3,7 +3,7 @@ import { parseJson } from '../../core/json';
 import { DirectOrder, DirectOrderProduct } from '../../data/entities/orders';
 import { toEntity } from '../../data/entity-copy';
 import type { Writable } from '../../data/local-model.service';
-import { writeRecordsIn } from '../../data/record-writer';
+import { changeTime, writeRecordsIn } from '../../data/record-writer';
 import type { RemoteFindParams } from '../../data/remote-params';
 import { HttpFailure } from '../../platform/http-client';
 import { RemoteModelService } from '../../sync/remote-model.service';
@@ -50,6 +50,17 @@ export class DirectOrderProductService extends RemoteModelService<DirectOrderPro
     await this.upsertLocalP(stored, manager =>
       writeRecordsIn(manager, DirectOrder, [toEntity(DirectOrder, { uuid, price })]),
     );
+  }
+
+  /** Removes a line and stores the total without it: both, or neither. */
+  async removeWithTotal({ uuid }: DirectOrderProduct, total: Pick<DirectOrder, 'uuid' | 'price'>): Promise<void> {
+    const stored = await this.findOneLocalP({ uuid });
+    if (stored?.synced_at) return this.storeWithTotal([{ uuid, deleted_at: changeTime(stored) }], total);
+    if (!stored) return;
+    await this.connection.transaction(async manager => {
+      await manager.delete(DirectOrderProduct, uuid);
+      await writeRecordsIn(manager, DirectOrder, [toEntity(DirectOrder, total)]);
+    });
   }
 
   /** Makes the server's lines of the order equal to the local ones. */
