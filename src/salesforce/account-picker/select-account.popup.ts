@@ -12,7 +12,6 @@ import { AccountPickerBase } from './account-picker-base';
 /** What a caller adds to narrow the offered records. */
 export interface ExtraQuery {
   query?: Rule | RuleGroup | null;
-  relations?: LeftJoinSpec | null;
 }
 
 export interface AccountChoice {
@@ -53,8 +52,7 @@ export class SelectAccountPopup extends AccountPickerBase {
   }
 
   override getRelations(): LeftJoinSpec[] {
-    const added = this.extraQuery()?.relations;
-    return [...criteriaJoins(this.filterOptions()), ...(added ? [added] : [])];
+    return criteriaJoins(this.filterOptions());
   }
 
   override async reload(): Promise<void> {

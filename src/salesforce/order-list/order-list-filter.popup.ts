@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { Component, inject, input, linkedSignal } from '@angular/core';
 import { IonContent, IonIcon, IonItem, IonLabel, IonList } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { addCircleOutline, removeCircleOutline } from 'ionicons/icons';
@@ -44,7 +44,6 @@ export class OrderListFilterPopup {
     deliveryAddress: this.deliveryAddress(),
     submissionDate: this.submissionDate(),
   }));
-  readonly filterApplied = computed(() => filterRules(this.chosen()).length > 0);
   readonly maxDate = localNow().slice(0, 10);
   readonly icons = { add: addCircleOutline, remove: removeCircleOutline };
 

@@ -1,6 +1,6 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { Router } from '@angular/router';
-import { IonContent } from '@ionic/angular';
+import { IonContent, IonFooter } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { barChartOutline, cartOutline, funnelOutline } from 'ionicons/icons';
 import type { Account, Address } from '../../data/entities/accounts';
@@ -14,7 +14,7 @@ import { DirectOrderService } from '../../services/orders/direct-order.service';
 import { SearchListBase } from '../../ui/base/search-list-base';
 import { CardComponent } from '../../ui/card/card.component';
 import { PageColumnComponent } from '../../ui/card/page-column.component';
-import { FooterTabsComponent } from '../../ui/header/footer-tabs.component';
+import { FooterActionComponent } from '../../ui/header/footer-action.component';
 import { SalesHeaderComponent } from '../../ui/header/sales-header.component';
 import { TabBarComponent } from '../../ui/header/tab-bar.component';
 import { ListFilters } from '../../ui/list/list-filters';
@@ -43,8 +43,9 @@ const JOINS: LeftJoinSpec[] = [
   selector: 'order-list',
   imports: [
     CardComponent,
-    FooterTabsComponent,
+    FooterActionComponent,
     IonContent,
+    IonFooter,
     ListRowsComponent,
     OrderRowComponent,
     PageColumnComponent,
@@ -120,13 +121,18 @@ export class OrderListPage extends SearchListBase<DirectOrder, ListedOrder> {
     await this.reload();
   }
 
-  readonly openOrderListFilters = async (): Promise<void> => {
+  async openOrderListFilters(): Promise<void> {
     await this.filters.change();
     await this.reload();
-  };
+  }
 
-  readonly newOrder = () => this.overlays.open(NewOrderModal);
-  readonly toDashboard = () => this.router.navigate(['/sfa-quenta/order-dashboard']);
+  async newOrder(): Promise<void> {
+    await this.overlays.open(NewOrderModal);
+  }
+
+  async toDashboard(): Promise<void> {
+    await this.router.navigate(['/sfa-quenta/order-dashboard']);
+  }
 
   async toDetail({ uuid }: DirectOrder): Promise<void> {
     await this.router.navigate(['/sfa-quenta/order-detail', uuid]);
