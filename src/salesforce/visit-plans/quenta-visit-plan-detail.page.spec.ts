@@ -1,4 +1,5 @@
 import { Account } from '../../data/entities/accounts';
+import { QueueJob } from '../../data/entities/system';
 import { Visit, VisitPlan, VisitPlanApprovalStatus } from '../../data/entities/visits';
 import { openScreen } from '../../testing/screen';
 import { QuentaVisitPlanDetailPage } from './quenta-visit-plan-detail.page';
@@ -31,16 +32,27 @@ test('chosen accounts get a visit on the shown day, and a visit can be taken out
   expect(await tables(screen)).toEqual(['visits', 'visits']);
 });
 
-test('a new order is stored at once and goes up when the page is left', async () => {
+test('a new order is stored at once with its upload, which starts when the page is left', async () => {
   const screen = await open();
   const complete = vi.fn();
   await screen.page.reorderVisits({ detail: { from: 0, to: 1, complete } } as never);
   await screen.settle();
   expect([names(screen), complete.mock.calls]).toEqual([['Beta', 'Alpha'], [[false]]]);
   expect(await screen.read(Visit, { uuid: 'v0' })).toMatchObject([{ sort_order: 1, id: 1 }]);
-  expect(await tables(screen)).toEqual([]);
+  expect(await tables(screen)).toEqual(['visit_plans']);
+  const [held] = await screen.read(QueueJob);
   screen.destroy();
-  await vi.waitFor(async () => expect(await tables(screen)).toEqual(['visit_plans']));
+  await vi.waitFor(async () => {
+    expect(await tables(screen)).toEqual(['visit_plans']);
+    expect(await screen.read(QueueJob)).not.toMatchObject([{ uuid: held.uuid }]);
+  });
+});
+
+test('accounts of a day that still loads are not offered again', async () => {
+  const screen = await open();
+  void screen.page.changeDay('2999-05-02');
+  void screen.page.openAddStores();
+  await vi.waitFor(() => expect(screen.overlay().inputs).toMatchObject({ alreadyPlanned: [1] }));
 });
 
 test('a submission takes figures and notes along', async () => {

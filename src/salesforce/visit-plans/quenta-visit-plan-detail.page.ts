@@ -14,6 +14,7 @@ import {
 import { TranslatePipe } from '@ngx-translate/core';
 import { arrowUndoOutline, businessOutline, checkboxOutline, reorderThree, trashOutline } from 'ionicons/icons';
 import { localNow } from '../../core/dates';
+import type { QueueJob } from '../../data/entities/system';
 import { type VisitPlan, VisitPlanApprovalStatus } from '../../data/entities/visits';
 import { AccountService } from '../../services/accounts/account.service';
 import { StoreCalendarEventService } from '../../services/visits/store-calendar-event.service';
@@ -113,11 +114,12 @@ export class QuentaVisitPlanDetailPage extends BasePage {
   private readonly uuid = inject(ActivatedRoute).snapshot.paramMap.get('uuid')!;
   private readonly currentDate = localNow().slice(0, 10);
   private readonly loads = new LatestLoad();
-  private hasChanged = false;
+  /** The plan's upload with the new order of a day. */
+  private heldUpload?: Promise<QueueJob>;
 
   constructor() {
     super();
-    inject(DestroyRef).onDestroy(() => this.uploadOrder());
+    inject(DestroyRef).onDestroy(() => void this.uploadOrder());
   }
 
   /** Visits count towards the target once the server knows them, so the progress follows the uploads. */
@@ -159,6 +161,8 @@ export class QuentaVisitPlanDetailPage extends BasePage {
   async openAddStores(): Promise<void> {
     const date = this.selectedDate();
     const visitPlanUuid = this.visitPlan()!.uuid;
+    // The day may have been chosen just now.
+    if (!this.visits()) await this.loadVisits();
     const alreadyPlanned = this.visits()?.map(({ account_id }) => account_id) ?? [];
     const props = { type: 'visit-planning', visitPlanUuid, alreadyPlanned, selectedDate: date };
     let accounts: PlanAccount[] = [];
@@ -188,14 +192,14 @@ export class QuentaVisitPlanDetailPage extends BasePage {
     visits.splice(detail.to, 0, ...visits.splice(detail.from, 1));
     detail.complete(false);
     this.visits.set(visits);
-    this.hasChanged = true;
+    this.heldUpload ??= this.jobQueueService.hold(this.visitPlan()!);
+    await this.heldUpload;
     await this.storeVisitService.upsertLocalP(visits.map(({ uuid }, sort_order) => ({ uuid, sort_order })));
   }
 
   async confirmDeleteVisitPlan(): Promise<void> {
     const plan = this.visitPlan()!;
     if (!(await this.utility.confirm('visitPlanningQuenta.message.dialog.deleteVisitPlan', plan.name, true))) return;
-    this.hasChanged = false;
     await this.jobQueueService.remove(this.visitPlanService, plan);
     await this.goBack();
   }
@@ -235,7 +239,9 @@ export class QuentaVisitPlanDetailPage extends BasePage {
     if (!(await this.navigation.pop())) await this.navigation.navigateBack(LIST);
   }
 
-  private uploadOrder(): void {
-    if (this.hasChanged && this.editable()) void this.jobQueueService.dispatchSingleEntitySync(this.visitPlan()!);
+  private async uploadOrder(): Promise<void> {
+    if (!this.heldUpload) return;
+    await this.jobQueueService.dispatchSingleEntitySync(this.visitPlan()!);
+    await this.jobQueueService.cancel(await this.heldUpload);
   }
 }
