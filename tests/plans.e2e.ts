@@ -1,15 +1,22 @@
 import type { Locator, Page } from 'playwright-core';
 import type { Row } from '../backend/demo/types';
-import { button, openApp, type RunningApp, show, shown, signIn, told } from './app';
+import { button, type Device, openApp, openDevice, type RunningApp, show, shown, signIn, TABLET, told } from './app';
 
 const IN_APPROVAL = 590002;
+const APPROVED = 590003;
+const REJECTED = 590004;
 const DRAFT_VISIT = 350006;
+const PLANNED_VISIT = 350001;
+const COMPLETED_VISIT = 350003;
 const PENDING = 580003;
+const REASON = 'Please visit the dealers in the north twice';
 const NOTES = 'Two new dealers on the first day';
 
 let app: RunningApp;
+let desk: Device | undefined;
 afterEach(async () => {
   await show(app.page, 'plans-end');
+  await desk?.close();
   await app.close();
 });
 
@@ -87,7 +94,84 @@ async function submit(page: Page): Promise<void> {
   await told(page, 'sent to your manager');
 }
 
-test('the month of a representative and his manager', { timeout: 180_000 }, async () => {
+async function synchronise(page: Page): Promise<void> {
+  await shown(page).locator('ion-menu-button').click();
+  await page.getByRole('button', { name: 'Full Sync' }).click();
+  await shown(page).getByText('Syncing').first().waitFor();
+  await shown(page).getByText('Synced').first().waitFor({ timeout: 90_000 });
+}
+
+async function openReview(page: Page, plan: Row): Promise<void> {
+  await page.goto(new URL('/sfa-quenta/visit-plan-list-team', page.url()).href);
+  const row = shown(page)
+    .locator('app-plan-row', { hasText: 'Trần Đăng Khoa' })
+    .filter({ hasText: String(plan['name']) });
+  await row.click();
+  await page.locator('visit-plan-review').getByText(NOTES).waitFor();
+}
+
+async function reject(page: Page): Promise<void> {
+  await page.locator('visit-plan-review').getByRole('button', { name: 'Reject' }).click();
+  const popup = page.locator('reject-visit-plan');
+  await popup.getByRole('textbox').fill(REASON);
+  await popup.getByRole('button', { name: 'Ok' }).click();
+  await popup.waitFor({ state: 'detached' });
+}
+
+async function approve(page: Page): Promise<void> {
+  await page.locator('visit-plan-review').getByRole('button', { name: 'Approve' }).click();
+  await press(page.locator('ion-alert'), 'Confirm');
+  await told(page, 'Visit Plan Approved');
+}
+
+/** The representative learns of the rejection and mends his plan. */
+async function adjust(page: Page, plan: Row): Promise<void> {
+  await page.goto(new URL('/sfa-quenta/visit-plan-list', page.url()).href);
+  const row = shown(page).locator('app-plan-row', { hasText: String(plan['name']) });
+  await row.getByText('Rejected').click();
+  const popup = page.locator('rejection-info-popup');
+  await popup.getByText(REASON).waitFor();
+  await popup.getByRole('button', { name: 'Adjust' }).click();
+  await cards(page).first().waitFor();
+}
+
+async function openInAgenda(page: Page, date: string): Promise<void> {
+  await page.goto(new URL('/sfa-quenta/agenda', page.url()).href);
+  const name = new Date(date).toLocaleDateString('en-GB', {
+    weekday: 'long',
+    day: 'numeric',
+    month: 'long',
+    timeZone: 'UTC',
+  });
+  const day = shown(page)
+    .locator('app-week-bar')
+    .getByRole('button', { name: name.replace(' ', ', '), exact: true });
+  for (let week = 0; week < 10 && !(await day.isVisible()); week++) await button(page, 'Next week').click();
+  await day.click();
+}
+
+/** What the dashboards must tell of the manager and those who report to him. */
+function countTeam({ backend }: RunningApp, manager: Row): { visits: number; orders: number } {
+  const month = new Date().toISOString().slice(0, 7);
+  const users = backend.store
+    .rows('users')
+    .filter(({ id, manager_id }) => id === manager.id || manager_id === manager.id);
+  const ids = new Set(users.map(({ id }) => id));
+  const own = (resource: string) => backend.store.rows(resource).filter(({ owner_id }) => ids.has(owner_id!));
+  return {
+    visits: own('visits').filter(
+      visit => visit['status_id'] === COMPLETED_VISIT && String(visit['checkout_datetime']).startsWith(month),
+    ).length,
+    orders: own('direct-orders').filter(
+      order =>
+        order['approval_status_id'] === APPROVED &&
+        !order['sent_cancellation_at'] &&
+        String(order['submitted_at']).startsWith(month),
+    ).length,
+  };
+}
+
+test('the month of a representative and his manager', { timeout: 400_000 }, async () => {
   app = await openApp('sfa');
   const { page, context, backend, errors } = app;
   await signIn(page, 'khoa');
@@ -127,5 +211,51 @@ test('the month of a representative and his manager', { timeout: 180_000 }, asyn
     .locator('app-plan-row', { hasText: String(plan['name']) })
     .getByText('In Approval')
     .waitFor();
-  expect(errors).toEqual([]);
+
+  desk = await openDevice(backend, TABLET);
+  const { page: managerPage, context: managerContext } = desk;
+  await signIn(managerPage, 'demo');
+  await managerPage.getByText('Synced').first().waitFor({ timeout: 90_000 });
+  await openReview(managerPage, plan);
+  await managerContext.setOffline(true);
+  await reject(managerPage);
+  await shown(managerPage).getByRole('tab', { name: 'Rejected' }).click();
+  await shown(managerPage).locator('app-plan-row', { hasText: 'Trần Đăng Khoa' }).waitFor();
+  await managerContext.setOffline(false);
+  await expect.poll(() => submitted()['approval_status_id'], { timeout: 45_000 }).toBe(REJECTED);
+
+  await synchronise(page);
+  await adjust(page, plan);
+  await submit(page);
+  await expect.poll(() => submitted()['approval_status_id'], { timeout: 45_000 }).toBe(IN_APPROVAL);
+  await synchronise(managerPage);
+  await openReview(managerPage, plan);
+  await show(managerPage, 'plans-review');
+  await approve(managerPage);
+  await expect.poll(() => submitted()['approval_status_id'], { timeout: 45_000 }).toBe(APPROVED);
+
+  await synchronise(page);
+  await page.goto(`${backend.url}/sfa-quenta/visit-plan-list`);
+  const row = shown(page).locator('app-plan-row', { hasText: String(plan['name']) });
+  await row.getByText('Approved').waitFor();
+  await expect
+    .poll(() => planned(app, plan).every(({ visit }) => visit['status_id'] === PLANNED_VISIT), { timeout: 45_000 })
+    .toBe(true);
+  await openInAgenda(page, String(plan['start_date']));
+  await shown(page).locator('app-visit-card', { hasText: account }).getByText('09:00').waitFor();
+  await show(page, 'plans-agenda');
+
+  const team = countTeam(app, manager);
+  const counted = (label: string, value: number) =>
+    shown(managerPage)
+      .locator('app-figure-list div', { hasText: label })
+      .getByText(String(value), { exact: true })
+      .waitFor();
+  await managerPage.goto(`${backend.url}/sfa-quenta/visit-plan-dashboard`);
+  await counted('Executed visits MTD', team.visits);
+  await show(managerPage, 'plans-visits');
+  await managerPage.goto(`${backend.url}/sfa-quenta/order-dashboard`);
+  await counted('Orders submitted', team.orders);
+  await show(managerPage, 'plans-orders');
+  expect([...errors, ...desk.errors]).toEqual([]);
 });
