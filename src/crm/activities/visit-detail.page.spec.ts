@@ -1,3 +1,4 @@
+import { Events } from '../../core/events';
 import { User } from '../../data/entities/accounts';
 import { StandardListItem } from '../../data/entities/system';
 import { Attendee, CalendarEvent, Visit, VisitStatus } from '../../data/entities/visits';
@@ -128,4 +129,25 @@ test('a colleague is added as an attendee once he is chosen', async () => {
   await screen.tap('Save');
   expect(await screen.read(Attendee)).toMatchObject([{ attendable_id: 3, targetable_id: null, targetable_uuid: 'v' }]);
   expect(screen.answers).toHaveLength(1);
+});
+
+test('a sync that ends while the position is awaited does not hide the check-in', async () => {
+  const screen = await open(VisitStatus.PLANNED);
+  const position = Promise.withResolvers<PositionReading>();
+  locate = () => position.promise;
+  await screen.tap('Check-in');
+  screen.get(Events).publish('view:update');
+  await screen.settle();
+  position.resolve(here);
+  await screen.settle();
+  expect(screen.text()).toContain('Check-out');
+});
+
+test('what is typed while the page still reads stays', async () => {
+  const screen = await open(VisitStatus.PLANNED);
+  const reading = screen.page.load();
+  screen.page.edit();
+  screen.page.event().record.subject = 'Colours';
+  await reading;
+  expect(screen.page.event().record.subject).toBe('Colours');
 });

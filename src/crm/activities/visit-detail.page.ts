@@ -86,6 +86,7 @@ export class VisitDetailPage extends EditPageBase<ShownVisit> {
   private readonly links = inject(LinkOpener);
   private readonly router = inject(Router);
   private readonly steps = inject(VisitStepsService);
+  private storedEvent: CalendarEvent | null = null;
   private readonly uuid = inject(ActivatedRoute).snapshot.paramMap.get('uuid') ?? '';
 
   /** Whoever approves visit plans does no visits himself. */
@@ -139,8 +140,9 @@ export class VisitDetailPage extends EditPageBase<ShownVisit> {
   }
 
   /** Notes that were typed at a check-out that did not take place stay until they are saved. */
-  override async load(): Promise<void> {
-    if (!this.draft()?.hasChanges(this.dataSetService.getTableColumns())) await super.load();
+  protected override isBeingEdited(): boolean {
+    const hasNotes = !!this.draft()?.hasChanges(this.dataSetService.getTableColumns());
+    return super.isBeingEdited() || this.isTakingStep() || hasNotes;
   }
 
   protected override async readRecord(): Promise<ShownVisit | null> {
@@ -148,13 +150,18 @@ export class VisitDetailPage extends EditPageBase<ShownVisit> {
       firstValueFrom(this.dataSetService.findOneByUuid(this.uuid)),
       this.calendarEvents.findOneLocalP({ eventable_uuid: this.uuid, deleted_at: null }),
     ]);
-    if (!visit) return null;
+    this.storedEvent = event;
+    return visit;
+  }
+
+  protected override show(visit: ShownVisit | null): void {
+    super.show(visit);
+    if (!visit) return;
     const { id, uuid, owner_id } = visit;
     const link = { eventable_type: ModelClassName.VISIT, eventable_id: id, eventable_uuid: uuid, owner_id };
-    this.event.set(new RecordDraft(event ?? Object.assign(new CalendarEvent(), link)));
+    this.event.set(new RecordDraft(this.storedEvent ?? Object.assign(new CalendarEvent(), link)));
     this.time.set(visitTime(this.event().record));
     this.selectedActivityTypes.set(visit.activity_types);
-    return visit;
   }
 
   protected override beforeSave(visit: ShownVisit): void {

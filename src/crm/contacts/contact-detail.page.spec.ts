@@ -1,6 +1,8 @@
+import { Events } from '../../core/events';
 import { Account, Contact } from '../../data/entities/accounts';
 import { StandardListItem } from '../../data/entities/system';
 import { AccountContactService } from '../../services/accounts/account-contact.service';
+import { recordParams } from '../../ui/base/record-param';
 import { openScreen, rowsOf } from '../../testing/screen';
 import { ContactDetailPage } from './contact-detail.page';
 
@@ -34,7 +36,8 @@ test('saving an edit keeps what a download changed meanwhile', async () => {
 });
 
 test('a new contact is stored once, when all that is needed is there', async () => {
-  const screen = await open({ account_id: 5, account_name: 'Verf & Co' } as Partial<Contact>, { editableMode: 'true' });
+  const contact = { account_id: 5, account_name: 'Verf & Co' } as Partial<Contact>;
+  const screen = await open({}, { ...recordParams('contact', contact, true), editableMode: 'true' });
   await screen.fill('First Name', 'Ann');
   await screen.fill('Last Name', 'Lee');
   await screen.tap('Save');
@@ -45,6 +48,8 @@ test('a new contact is stored once, when all that is needed is there', async () 
   await screen.overlay().dismiss({ id: 7, value: 'Dutch' });
   await screen.settle();
   await screen.tap('Save');
+  screen.get(Events).publish('view:update');
+  await screen.settle();
   await screen.tap('Edit');
   await screen.fill('Fax', '555 010');
   await screen.tap('Save');
@@ -56,4 +61,18 @@ test('a new contact is stored once, when all that is needed is there', async () 
 test('an address that names no contact says so', async () => {
   const screen = await open({}, { contact: '{"uuid":' });
   expect(screen.text()).toContain('This record is not on the device');
+});
+
+test('a save that fails says so and can be repeated', async () => {
+  const screen = await open({ uuid: 'c1' }, {}, ann);
+  await screen.tap('Edit');
+  await screen.fill('Last Name', 'Lee');
+  const write = vi
+    .spyOn(screen.get(AccountContactService), 'updateLocal')
+    .mockRejectedValueOnce(new Error('disk full'));
+  await screen.tap('Save');
+  expect(screen.toasts).toEqual([expect.stringContaining('Something went wrong')]);
+  write.mockRestore();
+  await screen.tap('Save');
+  expect(await screen.read(Contact)).toMatchObject([{ last_name: 'Lee' }]);
 });

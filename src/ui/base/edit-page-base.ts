@@ -61,7 +61,11 @@ export abstract class EditPageBase<T extends BaseModel> extends BasePage {
   async load(): Promise<void> {
     if (this.isBeingEdited()) return;
     const record = await this.readRecord();
-    if (!this.isBeingEdited()) this.draft.set(record && new RecordDraft(record));
+    if (!this.isBeingEdited()) this.show(record);
+  }
+
+  protected show(record: T | null): void {
+    this.draft.set(record && new RecordDraft(record));
   }
 
   edit(): void {
@@ -83,6 +87,8 @@ export abstract class EditPageBase<T extends BaseModel> extends BasePage {
       this.editableMode.set(false);
       this.utility.presentI18nToast(this.messages.saved, 'success');
       if (this.savedEvent) this.events.publish(this.savedEvent, draft.record);
+    } catch (error) {
+      await this.handleError(error);
     } finally {
       this.isSaving.set(false);
     }
@@ -108,7 +114,8 @@ export abstract class EditPageBase<T extends BaseModel> extends BasePage {
   /** Records of other tables that the page edits too. */
   protected async saveRelated(_record: T): Promise<void> {}
 
-  private isBeingEdited(): boolean {
+  /** What the page shows must not be replaced. */
+  protected isBeingEdited(): boolean {
     return this.editableMode() && !!this.draft();
   }
 }

@@ -4,9 +4,12 @@ import type { BaseModel } from '../../data/base.model';
 import type { LocalModelService } from '../../data/local-model.service';
 import type { LeftJoinSpec } from '../../data/sql/rule-query';
 
-/** Query parameters that open the page of a record. */
+/**
+ * Query parameters that open the page of a record. One that is yet to be entered has its uuid from the start: once it is
+ * saved, its page finds it again.
+ */
 export const recordParams = (name: string, record: object, editableMode?: boolean): Params => ({
-  [name]: JSON.stringify(record),
+  [name]: JSON.stringify(editableMode ? { uuid: crypto.randomUUID(), ...record } : record),
   ...(editableMode === undefined ? {} : { editableMode }),
 });
 
