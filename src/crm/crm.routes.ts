@@ -6,7 +6,7 @@ import { toCome } from '../ui/coming-soon/to-come';
 export const crmRoutes: Routes = [
   { path: 'accounts', loadComponent: async () => (await import('./accounts/accounts.page')).AccountsPage },
   { path: 'accounts/detail', loadComponent: async () => (await import('./accounts/account-detail.page')).AccountDetailPage },
-  toCome('accounts/detail/direct-order-detail', 'models.direct_orders'),
+  { path: 'accounts/detail/direct-order-detail', loadComponent: async () => (await import('./orders/direct-order-detail.page')).DirectOrderDetailPage },
   { path: 'contacts', loadComponent: async () => (await import('./contacts/contacts.page')).ContactsPage },
   { path: 'contacts/detail', loadComponent: async () => (await import('./contacts/contact-detail.page')).ContactDetailPage },
   { path: 'case-detail', loadComponent: async () => (await import('./cases/case-detail.page')).CaseDetailPage },

@@ -17,7 +17,7 @@ import {
 import { onePackLess, onePackMore, typedQuantity } from './pack-size';
 import { ProductTooltipPopover } from './product-tooltip.popover';
 import { SelectColorPopup } from './select-color.popup';
-import { StepperComponent } from './stepper.component';
+import { StepperComponent } from '../../ui/form/stepper.component';
 
 /** A product of the order, with all that can be changed of it. */
 @Component({

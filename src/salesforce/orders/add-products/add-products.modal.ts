@@ -22,7 +22,7 @@ import { AmountPipe } from '../../../ui/pipes/amount.pipe';
 import type { ChosenProduct } from '../order-lines';
 import { ProductTooltipPopover } from '../product-tooltip.popover';
 import { SelectColorPopup } from '../select-color.popup';
-import { StepperComponent } from '../stepper.component';
+import { StepperComponent } from '../../../ui/form/stepper.component';
 import { leadingFilters, offeredIds, type ProductSets } from './offered-products';
 import { ProductCart } from './product-cart';
 

@@ -1,0 +1,79 @@
+import { Account } from '../../data/entities/accounts';
+import { DirectOrder, DirectOrderProduct, Pricelist, Product } from '../../data/entities/orders';
+import { Campaign } from '../../data/entities/surveys';
+import { Country } from '../../data/entities/system';
+import { DirectOrderHandlingList } from '../../services/orders/direct-order-handling-list';
+import { openScreen, type Rows, rowsOf } from '../../testing/screen';
+import { DirectOrderDetailPage } from './direct-order-detail.page';
+
+const products = [
+  { uuid: 'p1', id: 11, name: 'Wall paint', listprice: 12.5, listprice_currency: 'EUR' },
+  { uuid: 'p2', id: 12, name: 'Primer', listprice: null, listprice_currency: 'EUR' },
+];
+
+const open = (order?: Partial<DirectOrder>, user = {}, ...rows: Rows[]) =>
+  openScreen(DirectOrderDetailPage, {
+    edition: 'crm',
+    user,
+    queryParams: {
+      account: JSON.stringify({ uuid: 'a5' }),
+      ...(order && { directOrder: JSON.stringify({ uuid: order.uuid }) }),
+    },
+    rows: [
+      rowsOf(Account, { uuid: 'a5', id: 5, name: 'Verf & Co' }),
+      rowsOf(Campaign, { uuid: 'c', id: 3, name: 'Spring sale', pricelist_id: 8 }),
+      rowsOf(Pricelist, { uuid: 'l', id: 8, name: 'Dealers' }),
+      rowsOf(Product, ...products),
+      ...(order ? [rowsOf(DirectOrder, order)] : []),
+      ...rows,
+    ],
+  });
+
+test('an order is taken: products, quantities, campaign and its price list', async () => {
+  const screen = await open();
+  expect(await screen.read(DirectOrder)).toMatchObject([
+    { account_id: 5, campaign_id: 0, pricelist_id: 0, status_id: 6930001 },
+  ]);
+  await screen.tap('Add: Products');
+  await screen.overlay().dismiss({ products });
+  await screen.settle();
+  await screen.tap('Quantity +');
+  expect(screen.text('.totals')).toContain('25.00 EUR');
+  await screen.fill('Campaign', 3);
+  await screen.fill('Send to Order Handling', true);
+  await screen.tap('Save');
+  const [order] = await screen.read(DirectOrder);
+  expect(order).toMatchObject({ campaign_id: 3, pricelist_id: 8, send_to_order_handling: 1 });
+  const lines = await screen.read(DirectOrderProduct);
+  expect(lines.map(line => [line.product_id, line.quantity, line.direct_order_uuid])).toEqual([
+    [11, 2, order.uuid],
+    [12, 1, order.uuid],
+  ]);
+  expect(await screen.get(DirectOrderHandlingList).read()).toEqual([order.uuid]);
+  expect(screen.toasts).toEqual(['The order was succesfully saved.']);
+});
+
+test('an order that was not changed is not handed over again; lines deleted elsewhere stay away', async () => {
+  const line = { direct_order_uuid: 'o', product_id: 11, quantity: 4 };
+  const screen = await open(
+    { uuid: 'o', id: 9, account_id: 5, order_date: '2024-03-01', send_to_order_handling: 1 },
+    {},
+    rowsOf(DirectOrderProduct, { uuid: 'x', ...line }, { uuid: 'y', ...line, deleted_at: '2024-03-02 00:00:00' }),
+  );
+  expect(screen.text('.totals')).toContain('50.00 EUR');
+  expect(screen.text()).toContain('2024-03-01');
+  await screen.tap('Save');
+  expect(await screen.get(DirectOrderHandlingList).read()).toEqual([]);
+  await screen.tap('Quantity −');
+  await screen.tap('Save');
+  expect(await screen.get(DirectOrderHandlingList).read()).toEqual(['o']);
+  expect(await screen.read(DirectOrderProduct, { uuid: 'x' })).toMatchObject([{ quantity: 3 }]);
+});
+
+test('in Hungary order handling needs an address of the wholesaler', async () => {
+  const screen = await open(undefined, { country_id: Country.HUNGARY });
+  await screen.fill('Send to Order Handling', true);
+  await screen.settle();
+  expect(screen.toasts).toEqual([expect.stringContaining('no e-mail address')]);
+  expect(screen.field('Send to Order Handling')?.checked).toBe(false);
+});

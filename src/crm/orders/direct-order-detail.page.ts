@@ -1,0 +1,227 @@
+import { afterNextRender, Component, computed, inject, Injector, signal } from '@angular/core';
+import { ActivatedRoute } from '@angular/router';
+import { IonButton, IonIcon } from '@ionic/angular';
+import { TranslatePipe } from '@ngx-translate/core';
+import { add } from 'ionicons/icons';
+import { firstValueFrom } from 'rxjs';
+import { utcToday } from '../../core/dates';
+import { oneAtATime } from '../../core/one-at-a-time';
+import { Translator } from '../../core/translator';
+import type { Account } from '../../data/entities/accounts';
+import { type DirectOrder, DirectOrderStatus, type Pricelist } from '../../data/entities/orders';
+import type { Campaign } from '../../data/entities/surveys';
+import type { Rule } from '../../data/sql/rule-query';
+import { allOf, among, is, live } from '../../data/sql/rules';
+import { AccountService } from '../../services/accounts/account.service';
+import { related } from '../../services/common/joins';
+import { DirectOrderProductService } from '../../services/orders/direct-order-product.service';
+import { DirectOrderService } from '../../services/orders/direct-order.service';
+import { PricelistService } from '../../services/products/pricelist.service';
+import { CampaignService } from '../../services/surveys/campaign.service';
+import { BasePage } from '../../ui/base/base-page';
+import { RecordDraft } from '../../ui/base/record-draft';
+import { readRecordParam } from '../../ui/base/record-param';
+import { CardComponent } from '../../ui/card/card.component';
+import { RecordPageComponent } from '../../ui/card/record-page.component';
+import { DateFieldComponent } from '../../ui/form/date-field.component';
+import { PickFieldComponent } from '../../ui/form/pick-field.component';
+import { SelectFieldComponent } from '../../ui/form/select-field.component';
+import { YesNoFieldComponent } from '../../ui/form/yes-no-field.component';
+import type { Choice } from '../../ui/overlay/overlays.service';
+import { AccountSelectListModalPage } from '../../ui/pickers/account-select-list-modal.page';
+import { OrderLinesComponent } from './order-lines.component';
+import type { OrderLine } from './order-totals';
+import { ProductsPage } from './products.page';
+import { WholesalerContactService } from './wholesaler-contact.service';
+
+type ShownOrder = DirectOrder & Partial<Record<`${'campaign' | 'pricelist' | 'wholesaler'}_name`, string | null>>;
+
+const named = (table: string, alias: string) => ({ ...related(table, alias, `${alias}_id`), columns: ['name'] });
+const orderJoins = [named('campaigns', 'campaign'), named('pricelists', 'pricelist'), named('accounts', 'wholesaler')];
+const productJoin = {
+  ...related('products', 'product', 'product_id'),
+  columns: ['name', 'listprice', 'listprice_currency'],
+};
+
+const STATUSES = {
+  open: DirectOrderStatus.OPEN,
+  completed: DirectOrderStatus.COMPLETED,
+  orderprocessing: DirectOrderStatus.ORDERPROCESSING,
+};
+
+/** What an order names may be over by now and missing among the choices. */
+function choices(rows: (Campaign | Pricelist)[], id: number, name?: string | null): Choice<number>[] {
+  const offered = rows.map(row => ({ value: row.id!, text: row.name }));
+  return !name || rows.some(row => row.id === id) ? offered : [{ value: id, text: name }, ...offered];
+}
+
+/** Takes an order for an account, or changes one. Products are stored as they are added, all else by "Save". */
+@Component({
+  selector: 'page-direct-order-detail',
+  imports: [
+    CardComponent,
+    DateFieldComponent,
+    IonButton,
+    IonIcon,
+    OrderLinesComponent,
+    PickFieldComponent,
+    RecordPageComponent,
+    SelectFieldComponent,
+    TranslatePipe,
+    YesNoFieldComponent,
+  ],
+  templateUrl: './direct-order-detail.page.html',
+})
+export class DirectOrderDetailPage extends BasePage {
+  /** Undefined until it is read, null when there is no such account. */
+  readonly account = signal<Account | null | undefined>(undefined);
+  readonly draft = signal<RecordDraft<ShownOrder> | null | undefined>(undefined);
+  readonly isMissing = computed(() => this.account() === null || this.draft() === null);
+  readonly lines = signal<OrderLine[]>([]);
+  readonly campaigns = signal<Choice<number>[]>([]);
+  readonly pricelists = signal<Choice<number>[]>([]);
+  readonly isSaving = signal(false);
+  readonly icon = add;
+  readonly statuses = signal<Choice<number>[]>([]);
+
+  private readonly accounts = inject(AccountService);
+  private readonly campaignService = inject(CampaignService);
+  private readonly injector = inject(Injector);
+  private readonly orders = inject(DirectOrderService);
+  private readonly orderLines = inject(DirectOrderProductService);
+  private readonly pricelistService = inject(PricelistService);
+  private readonly route = inject(ActivatedRoute);
+  private readonly translator = inject(Translator);
+  private readonly wholesalerContacts = inject(WholesalerContactService);
+
+  private campaignRows: Campaign[] = [];
+  private readonly storedQuantities = new Map<string, number>();
+  private hasChanged = false;
+
+  constructor() {
+    super();
+    void this.load();
+  }
+
+  onCampaignSelect(order: ShownOrder, id: number): void {
+    order.campaign_id = id;
+    const pricelist = this.campaignRows.find(campaign => campaign.id === id)?.pricelist_id;
+    if (pricelist) order.pricelist_id = pricelist;
+  }
+
+  async onWholesalerSelect(order: ShownOrder): Promise<void> {
+    const wholesaler = await this.overlays.open(AccountSelectListModalPage, { extraQuery: [is('is_wholesaler', 1)] });
+    if (!wholesaler) return;
+    Object.assign(order, { wholesaler_id: wholesaler.account_id, wholesaler_name: wholesaler.account_name });
+    this.redraw();
+  }
+
+  async onSendToOrderHandlingChange(order: ShownOrder, isWanted: boolean): Promise<void> {
+    order.send_to_order_handling = Number(isWanted);
+    if (!isWanted || (await this.wholesalerContacts.validateWholesalerEmailContactUsageOrders(order))) return;
+    this.utility.presentI18nToast('directOrders.messages.noEmailContactFoundForWholesaler', 'warning');
+    // The switch goes back only once it was drawn as the user set it.
+    afterNextRender(
+      () => {
+        order.send_to_order_handling = 0;
+        this.redraw();
+      },
+      { injector: this.injector },
+    );
+    this.redraw();
+  }
+
+  readonly addProduct = oneAtATime(async () => {
+    const order = this.draft()?.record;
+    if (!order) return;
+    const answer = await this.overlays.open(ProductsPage);
+    if (!answer?.products.length) return;
+    const link = { direct_order_id: order.id, direct_order_uuid: order.uuid };
+    const added = await this.orderLines.upsertLocalP(
+      answer.products.map(({ id }) => ({ ...link, product_id: id!, quantity: 1 })),
+    );
+    this.hasChanged = true;
+    const read = await this.readLines(
+      among(
+        'uuid',
+        added.map(({ uuid }) => uuid),
+      ),
+    );
+    const byUuid = new Map(read.map(line => [line.uuid, line]));
+    this.lines.update(lines => [...lines, ...added.map(({ uuid }) => byUuid.get(uuid)!)]);
+  });
+
+  setQuantity({ uuid, quantity }: Pick<OrderLine, 'uuid' | 'quantity'>): void {
+    this.lines.update(lines => lines.map(line => (line.uuid === uuid ? { ...line, quantity } : line)));
+  }
+
+  async save(): Promise<void> {
+    const draft = this.draft();
+    if (!draft || this.isSaving()) return;
+    this.isSaving.set(true);
+    try {
+      const edited = this.lines().filter(({ uuid, quantity }) => quantity !== this.storedQuantities.get(uuid));
+      this.hasChanged ||= !!edited.length || draft.hasChanges(this.orders.getTableColumns());
+      await draft.save(this.orders);
+      for (const { uuid, quantity } of edited) {
+        await this.orderLines.updateLocal(uuid, { quantity });
+        this.storedQuantities.set(uuid, quantity);
+      }
+      if (draft.record.send_to_order_handling && this.hasChanged) await this.handOver(draft.record);
+      this.events.publish('direct-orders:changed');
+      this.utility.presentI18nToast('directOrders.messages.saved', 'success');
+    } finally {
+      this.isSaving.set(false);
+    }
+  }
+
+  private async handOver(order: DirectOrder): Promise<void> {
+    const message = 'Changes on direct order were found and it has send handling order marked as true';
+    void this.logger.info({ section: 'direct-order', uuid: order.uuid }, message);
+    await firstValueFrom(this.orders.addDirectOrderToHandling(order));
+  }
+
+  private async load(): Promise<void> {
+    const account = await readRecordParam(this.route, 'account', this.accounts);
+    this.account.set(account?.id ? account : null);
+    if (!account?.id) return;
+    const order = await this.openOrder(account.id);
+    if (!order) return this.draft.set(null);
+    const [campaigns, pricelists] = await Promise.all([
+      this.campaignService.findLocalP(),
+      this.pricelistService.findLocalP(),
+    ]);
+    this.campaignRows = campaigns;
+    this.campaigns.set(choices(campaigns, order.campaign_id, order.campaign_name));
+    this.pricelists.set(choices(pricelists, order.pricelist_id, order.pricelist_name));
+    this.statuses.set(await this.readStatuses());
+    this.lines.set(await this.readLines(is('direct_order_uuid', order.uuid)));
+    this.draft.set(new RecordDraft(order));
+  }
+
+  /** A new order is stored at once, so that products can be added to it. */
+  private async openOrder(account_id: number): Promise<ShownOrder | null> {
+    if (this.route.snapshot.queryParamMap.has('directOrder')) {
+      return readRecordParam(this.route, 'directOrder', this.orders, orderJoins);
+    }
+    this.hasChanged = true;
+    const fresh = { campaign_id: 0, pricelist_id: 0, order_date: utcToday(), status_id: DirectOrderStatus.OPEN };
+    return this.orders.upsertLocalP({ account_id, ...fresh });
+  }
+
+  private readStatuses(): Promise<Choice<number>[]> {
+    const key = 'stdlistitems.selectiondirectorderstatus.';
+    return Promise.all(
+      Object.entries(STATUSES).map(async ([name, value]) => ({
+        value,
+        text: await this.translator.translate(key + name),
+      })),
+    );
+  }
+
+  private async readLines(which: Rule): Promise<OrderLine[]> {
+    const lines: OrderLine[] = await this.orderLines.findLocalWhereP(allOf(live(), which), [productJoin]);
+    for (const { uuid, quantity } of lines) this.storedQuantities.set(uuid, quantity);
+    return lines;
+  }
+}

@@ -1,0 +1,24 @@
+import { Component, computed, input, output } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { StepperComponent } from '../../ui/form/stepper.component';
+import { AmountPipe } from '../../ui/pipes/amount.pipe';
+import { type OrderLine, orderTotals, wholeNumber } from './order-totals';
+
+/** The products of an order with what they add up to: a table on tablets, blocks on phones. */
+@Component({
+  selector: 'app-order-lines',
+  imports: [AmountPipe, StepperComponent, TranslatePipe],
+  templateUrl: './order-lines.component.html',
+  styleUrl: './order-lines.component.css',
+})
+export class OrderLinesComponent {
+  readonly lines = input.required<OrderLine[]>();
+  /** Prices of campaigns have a column, but are not known to the device. */
+  readonly hasCampaign = input(false);
+  readonly changed = output<Pick<OrderLine, 'uuid' | 'quantity'>>();
+  readonly totals = computed(() => orderTotals(this.lines()));
+
+  setQuantity({ uuid }: OrderLine, quantity: number | string): void {
+    this.changed.emit({ uuid, quantity: wholeNumber(String(quantity)) });
+  }
+}
