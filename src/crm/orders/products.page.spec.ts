@@ -1,4 +1,4 @@
-import { Product, ProductGroup } from '../../data/entities/orders';
+import { Product, type ProductGroup } from '../../data/entities/orders';
 import { openScreen, rowsOf } from '../../testing/screen';
 import { ProductsPage } from './products.page';
 
