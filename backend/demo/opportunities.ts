@@ -2,7 +2,7 @@ import { type Customer, currencyId } from './accounts.ts';
 import { itemId, itemIds } from './std-lists.ts';
 import type { Team } from './users.ts';
 import { countryId } from './words/countries.ts';
-import { productCategories } from './words/std-lists.ts';
+import { numberedLists, productCategories } from './words/std-lists.ts';
 import { date, DAY, stamp, type Stored, type World } from './world.ts';
 
 const subjects = [
@@ -25,6 +25,8 @@ const categories = [
   [16, 22],
   [17, 19],
 ] as const;
+
+const [firstCloseReason, closeReasons] = numberedLists['SelectionOpportunityCloseReason']!;
 
 export function addOpportunities(world: World, customers: Customer[], { by, sellers }: Team, showcase: Customer): void {
   const random = world.random('opportunities');
@@ -59,6 +61,7 @@ export function addOpportunities(world: World, customers: Customer[], { by, sell
     const [lowest, highest] = categories[unit]!;
     const category = random.int(lowest, highest);
     const inPlay = random.sample(competitors, random.int(0, 2)).map(({ id }) => id);
+    const reason = closed && !won ? random.int(0, closeReasons.length - 1) : null;
     const created = world.atWork(age, random);
     const opportunity = world.add('account-opportunities', {
       account_id: account.id,
@@ -89,8 +92,8 @@ export function addOpportunities(world: World, customers: Customer[], { by, sell
       year_4_percentage: 100,
       year_5_percentage: 100,
       ibp_demand_plan_id: random.pick(itemIds('SelectionOpportunityIBPDemandPlan')),
-      close_reason_id: closed && !won ? random.pick(itemIds('SelectionOpportunityCloseReason')) : null,
-      close_reason: null,
+      close_reason_id: reason === null ? null : firstCloseReason + reason,
+      close_reason: reason === null ? null : closeReasons[reason],
       specification_approved: random.chance(0.3) ? 1 : 0,
       secured: won ? 1 : 0,
       status_id: itemId('SelectionOpportunityStatus', closed ? (won ? 'Closed as won' : 'Closed as lost') : 'Open'),

@@ -14,7 +14,7 @@ export const crmRoutes: Routes = [
   { path: 'activities/visit-detail/:uuid', loadComponent: async () => (await import('./activities/visit-detail.page')).VisitDetailPage },
   { path: 'tasks-detail', loadComponent: async () => (await import('./tasks/task-detail.page')).TaskDetailPage },
   { path: 'opportunities', loadComponent: async () => (await import('./opportunities/opportunities.page')).OpportunitiesPage },
-  toCome('opportunities/detail', 'models.opportunities'),
+  { path: 'opportunities/detail', loadComponent: async () => (await import('./opportunities/opportunity-detail.page')).OpportunityDetailPage },
   toCome('campaigns', 'models.campaigns'),
   { path: 'campaigns/detail', loadComponent: async () => (await import('./campaigns/campaign-detail.page')).CampaignDetailPage },
 ];

@@ -17,7 +17,7 @@ interface Authored {
   imports: [DateFormatPipe, ShownValueComponent, TranslatePipe],
   template: `
     @if (!withoutOwner()) {
-      <app-shown-value [label]="'common.owner' | translate" [value]="record().owner_fullname" />
+      <app-shown-value [label]="'common.owner' | translate" [value]="record().owner_fullname || 'N/A'" />
     }
     <app-shown-value
       [label]="'common.createdBy' | translate"

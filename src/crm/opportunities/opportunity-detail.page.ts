@@ -1,0 +1,270 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { ActivatedRoute } from '@angular/router';
+import { IonButton } from '@ionic/angular';
+import { TranslatePipe } from '@ngx-translate/core';
+import { firstValueFrom } from 'rxjs';
+import { utcNow } from '../../core/dates';
+import { type Competitor, type Opportunity, OpportunityStatus } from '../../data/entities/links';
+import { allOf, among, live } from '../../data/sql/rules';
+import { AccountOpportunityPhaseService } from '../../services/crm/account-opportunity-phase.service';
+import { CompetitorService } from '../../services/crm/competitor.service';
+import { OpportunityService } from '../../services/crm/opportunity.service';
+import { StdListService } from '../../services/standard-lists/std-list.service';
+import { EditPageBase } from '../../ui/base/edit-page-base';
+import { CardComponent } from '../../ui/card/card.component';
+import { RecordCardComponent } from '../../ui/card/record-card.component';
+import { RecordPageComponent } from '../../ui/card/record-page.component';
+import { AuthorshipComponent } from '../../ui/form/authorship.component';
+import { DateFieldComponent } from '../../ui/form/date-field.component';
+import { EditButtonComponent } from '../../ui/form/edit-button.component';
+import { FormModeDirective } from '../../ui/form/form-mode.directive';
+import { NumberFieldComponent } from '../../ui/form/number-field.component';
+import { PickFieldComponent } from '../../ui/form/pick-field.component';
+import { ShownValueComponent } from '../../ui/form/shown-value.component';
+import { StdListFieldComponent } from '../../ui/form/std-list-field.component';
+import { setStdListItem } from '../../ui/form/std-list-item';
+import { StdListSelectComponent } from '../../ui/form/std-list-select.component';
+import { TextFieldComponent } from '../../ui/form/text-field.component';
+import { YesNoFieldComponent } from '../../ui/form/yes-no-field.component';
+import type { ListColumn } from '../../ui/list/list-source';
+import { MemoryList } from '../../ui/list/memory-list';
+import { permissions } from '../../ui/permissions/permissions';
+import { AccountSelectListModalPage } from '../../ui/pickers/account-select-list-modal.page';
+import { DateFormatPipe } from '../../ui/pipes/date-format.pipe';
+import { CloseAccountOpportunityModalPage } from './close-account-opportunity-modal.page';
+import { CompetitorSelectListModalPage } from './competitor-select-list-modal.page';
+import { allowedBelow } from './opportunity-ibp-cascade';
+import type { PhaseStep } from './opportunity-phases';
+import { PhaseBarComponent } from './phase-bar.component';
+import { ProjectSelectListModalPage } from './project-select-list-modal.page';
+
+type ShownOpportunity = Opportunity &
+  Partial<
+    Record<
+      | `${'account' | 'project' | 'competitor' | 'originating_lead'}_name`
+      | `${'phase' | 'status'}_value`
+      | `${'owner' | 'created_by' | 'modified_by'}_fullname`,
+      string | null
+    >
+  >;
+
+/** A phase that the opportunity entered, and when. */
+interface EnteredPhase {
+  phase_value?: string | null;
+  created_at: string | null;
+}
+
+/** Opportunities worth more are planned in detail. */
+const IBP_THRESHOLD = 10_000;
+
+/** One opportunity: shown, edited, led through its phases, closed and reopened. */
+@Component({
+  selector: 'page-opportunity-detail',
+  imports: [
+    AuthorshipComponent,
+    CardComponent,
+    DateFieldComponent,
+    EditButtonComponent,
+    FormModeDirective,
+    IonButton,
+    NumberFieldComponent,
+    PhaseBarComponent,
+    PickFieldComponent,
+    RecordCardComponent,
+    RecordPageComponent,
+    ShownValueComponent,
+    StdListFieldComponent,
+    StdListSelectComponent,
+    TextFieldComponent,
+    TranslatePipe,
+    YesNoFieldComponent,
+  ],
+  templateUrl: './opportunity-detail.page.html',
+  styleUrl: './opportunity-detail.page.css',
+})
+export class OpportunityDetailPage extends EditPageBase<ShownOpportunity> {
+  protected readonly dataSetService = inject(OpportunityService);
+  protected readonly messages = {
+    invalid: 'opportunities.message.info.validate',
+    saved: 'opportunities.message.info.saveSucceed',
+  };
+
+  readonly status = OpportunityStatus;
+  readonly forecast = [
+    { label: 'opportunities.form.year1', column: 'year_1_percentage' },
+    { label: 'opportunities.form.year2', column: 'year_2_percentage' },
+    { label: 'opportunities.form.year3', column: 'year_3_percentage' },
+    { label: 'opportunities.form.year4', column: 'year_4_percentage' },
+    { label: 'opportunities.form.year5', column: 'year_5_percentage' },
+  ] as const;
+  readonly may = permissions('show_sales_forecast_on_opportunity_detail_page_brisco_app');
+  readonly isTakingStep = signal(false);
+  readonly competitors = signal<Competitor[]>([]);
+  readonly competitorNames = computed(() =>
+    this.competitors()
+      .map(({ name }) => name)
+      .join(', '),
+  );
+  readonly phases = new MemoryList<EnteredPhase>(
+    () => this.readPhases(),
+    ({ phase_value }) => phase_value ?? '',
+  );
+  readonly phaseColumns: ListColumn<EnteredPhase>[] = [
+    { title: 'accountOpportunityPhases.phase', value: 'phase_value' },
+    {
+      title: 'accountOpportunityPhases.startDate',
+      value: ({ created_at }) => this.dates.transform(created_at, 'YYYY-MM-DD hh:mm'),
+    },
+  ];
+  readonly allowedBelow = allowedBelow;
+
+  private readonly competitorService = inject(CompetitorService);
+  private readonly dates = inject(DateFormatPipe);
+  private readonly phaseService = inject(AccountOpportunityPhaseService);
+  private readonly stdLists = inject(StdListService);
+  private readonly uuid = inject(ActivatedRoute).snapshot.paramMap.get('opportunity_uuid');
+
+  override async load(): Promise<void> {
+    await super.load();
+    await Promise.all([this.phases.reload(), this.readCompetitors()]);
+  }
+
+  isClosed({ status_id }: Opportunity): boolean {
+    return status_id === OpportunityStatus.CLOSED_AS_WON || status_id === OpportunityStatus.CLOSED_AS_LOST;
+  }
+
+  /** The classification matters for larger sales only. */
+  isClassified({ estimated_yearly_value }: Opportunity): boolean {
+    return (estimated_yearly_value ?? 0) > IBP_THRESHOLD;
+  }
+
+  clearStdListSelection(opportunity: Opportunity, ...prefixes: string[]): void {
+    for (const prefix of prefixes) setStdListItem(opportunity, prefix, null);
+  }
+
+  onAccountSelect(opportunity: Opportunity): Promise<void> {
+    return this.onListItemSelect(AccountSelectListModalPage, {}, opportunity);
+  }
+
+  onProjectSelect(opportunity: Opportunity): Promise<void> {
+    return this.onListItemSelect(ProjectSelectListModalPage, {}, opportunity);
+  }
+
+  async onCompetitorSelect(opportunity: ShownOpportunity): Promise<void> {
+    const picked = await this.overlays.open(CompetitorSelectListModalPage);
+    if (!picked) return;
+    opportunity.competitor_brand_id = picked.competitor_id;
+    opportunity.competitor_name = picked.competitor_name;
+    this.redraw();
+  }
+
+  async onOriginatingLeadSelect(opportunity: ShownOpportunity): Promise<void> {
+    const picked = await this.overlays.open(AccountSelectListModalPage);
+    if (!picked) return;
+    opportunity.originating_lead_id = picked.account_id;
+    opportunity.originating_lead_name = picked.account_name;
+    this.redraw();
+  }
+
+  changePhase(opportunity: ShownOpportunity, { id: phase_id, commercialProbability }: PhaseStep): Promise<void> {
+    return this.takeStep(async () => {
+      const phase_value = await this.nameOf(phase_id);
+      const entry = opportunity.id && { account_opportunity_id: opportunity.id, phase_id };
+      // The history belongs to the server's number, which a new opportunity does not have yet.
+      const { created_at } = entry ? await this.phaseService.upsertLocalP(entry) : { created_at: utcNow() };
+      await this.store({ phase_id, phase_value, commercial_probability_percentage: commercialProbability });
+      this.phases.rows.update(rows => [...(rows ?? []), { phase_value, created_at }]);
+    });
+  }
+
+  closeAsWon(): Promise<void> {
+    return this.closeOpportunity(true);
+  }
+
+  closeAsLost(): Promise<void> {
+    return this.closeOpportunity(false);
+  }
+
+  reopen(): Promise<void> {
+    return this.takeStep(async () => {
+      const cleared = { close_reason_id: null, close_reason: null, lost_to_competitor_id: null };
+      await this.changeStatus(OpportunityStatus.OPEN, cleared);
+      this.utility.presentI18nToast('opportunities.message.info.closeOpportunity.reopened', 'success');
+    });
+  }
+
+  protected override async readRecord(): Promise<ShownOpportunity | null> {
+    return this.uuid ? this.dataSetService.findOpportunityByUuidP(this.uuid) : null;
+  }
+
+  private async closeOpportunity(isWon: boolean): Promise<void> {
+    const inputs = isWon ? {} : { competitors: this.competitors() };
+    const reason = await this.overlays.open(CloseAccountOpportunityModalPage, inputs, 'bottom-popup');
+    if (!reason) return;
+    if (!reason.close_reason || !reason.close_reason_id) {
+      this.utility.presentI18nToast('opportunities.message.info.closeOpportunity.fail', 'danger');
+      return;
+    }
+    await this.takeStep(async () => {
+      await this.changeStatus(isWon ? OpportunityStatus.CLOSED_AS_WON : OpportunityStatus.CLOSED_AS_LOST, reason);
+      this.utility.presentI18nToast('opportunities.message.info.closeOpportunity.success', 'success');
+    });
+  }
+
+  private async changeStatus(status_id: OpportunityStatus, changes: Partial<Opportunity>): Promise<void> {
+    await this.store({ ...changes, status_id, status_value: await this.nameOf(status_id) });
+  }
+
+  /** Phases and states are stored at once, with what is being edited. What could not be stored does not show. */
+  private async store(changes: Partial<ShownOpportunity>): Promise<void> {
+    const draft = this.draft()!;
+    const { record } = draft;
+    const before = Object.keys(changes).map(name => [name, Reflect.get(record, name)]);
+    Object.assign(record, changes);
+    try {
+      await draft.save(this.dataSetService);
+    } catch (error) {
+      Object.assign(record, Object.fromEntries(before));
+      throw error;
+    }
+  }
+
+  private async takeStep(step: () => Promise<void>): Promise<void> {
+    if (this.isTakingStep()) return;
+    this.isTakingStep.set(true);
+    try {
+      await step();
+    } catch (error) {
+      await this.handleError(error, 'opportunity');
+    } finally {
+      this.isTakingStep.set(false);
+    }
+  }
+
+  private async nameOf(id: number): Promise<string> {
+    return (await this.stdLists.findOneLocalP({ id }))?.value ?? '';
+  }
+
+  private async readPhases(): Promise<EnteredPhase[]> {
+    const id = this.record?.id;
+    return id ? firstValueFrom(this.phaseService.getAccountOpportunityPhasesHistoric(id)) : [];
+  }
+
+  /** No sync brings the competitors: the first opportunity that names some asks for them. */
+  private async readCompetitors(): Promise<void> {
+    const ids = this.record?.competitors ?? [];
+    const read = () => this.competitorService.findLocalWhereP(allOf(live(), among('id', ids)));
+    this.competitors.set(await read());
+    if (!ids.length || this.competitors().length) return;
+    try {
+      await this.competitorService.downloadOnce();
+      this.competitors.set(await read());
+      if (this.competitors().length) await super.load();
+    } catch (error) {
+      void this.logger.warn(
+        { section: 'opportunity', error_message: String(error) },
+        'No competitors could be fetched.',
+      );
+    }
+  }
+}
