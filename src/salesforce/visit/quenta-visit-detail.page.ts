@@ -1,15 +1,6 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
-import {
-  AlertController,
-  IonButton,
-  IonContent,
-  IonFooter,
-  IonIcon,
-  IonSpinner,
-  NavController,
-  PopoverController,
-} from '@ionic/angular';
+import { IonButton, IonContent, IonFooter, IonIcon, IonSpinner, NavController } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import {
   calendarOutline,
@@ -94,8 +85,6 @@ export class QuentaVisitDetailPage extends BasePage {
   private readonly execution = inject(VisitExecutionService);
   private readonly geolocation = inject(GeolocationService);
   private readonly stdLists = inject(StdListService);
-  private readonly popovers = inject(PopoverController);
-  private readonly alerts = inject(AlertController);
   private readonly navigation = inject(NavController);
   private readonly translator = inject(Translator);
   private readonly email = inject(EmailComposer);
@@ -153,14 +142,8 @@ export class QuentaVisitDetailPage extends BasePage {
   }
 
   async checkOut(): Promise<void> {
-    const popover = await this.popovers.create({
-      component: QuentaVisitCheckoutPopover,
-      componentProps: { note: this.visit()?.visit_notes },
-      cssClass: 'form',
-    });
-    await popover.present();
-    const { data } = await popover.onDidDismiss<Partial<CheckoutAnswer>>();
-    if (data?.activity_types) await this.performCheckOut(data as CheckoutAnswer);
+    const answer = await this.overlays.openPopover(QuentaVisitCheckoutPopover, { note: this.visit()?.visit_notes });
+    if (answer) await this.performCheckOut(answer);
   }
 
   performCheckOut(answer: CheckoutAnswer): Promise<void> {
@@ -190,21 +173,18 @@ export class QuentaVisitDetailPage extends BasePage {
 
   async cancelMeeting(): Promise<void> {
     const reasons = await this.stdLists.findLocalStdListP('SelectionVisitRejectionReason');
-    const text = (key: string) => this.translator.translate(key);
-    const labels = await Promise.all(reasons.map(({ i18n_key }) => text(i18n_key ?? '')));
-    const alert = await this.alerts.create({
-      header: await text('visitPlanDetail.message.cancelMeeting.title'),
-      inputs: reasons.map(({ id }, index) => ({ type: 'radio', label: labels[index], value: id, checked: !index })),
-      buttons: [
-        { text: await text('common.buttons.cancel'), role: 'cancel' },
-        { text: await text('common.buttons.ok'), role: 'confirm', cssClass: 'dangerous' },
-      ],
+    const texts = await Promise.all(reasons.map(({ i18n_key }) => this.translator.translate(i18n_key ?? '')));
+    const choices = reasons.map(({ id }, index) => ({ value: id, text: texts[index] }));
+    const reason = await this.overlays.choose(
+      'visitPlanDetail.message.cancelMeeting.title',
+      choices,
+      choices[0]?.value,
+    );
+    if (!reason) return;
+    await this.perform('sfa-visit-cancel', async visit => {
+      await this.execution.cancel(visit, reason);
+      if (!(await this.navigation.pop())) await this.navigation.navigateBack(AGENDA);
     });
-    await alert.present();
-    const { role, data } = await alert.onDidDismiss<{ values?: number }>();
-    if (role !== 'confirm' || !data?.values) return;
-    await this.execution.cancel(this.visit()!, data.values);
-    if (!(await this.navigation.pop())) await this.navigation.navigateBack(AGENDA);
   }
 
   sendMail(): void {
@@ -226,7 +206,9 @@ export class QuentaVisitDetailPage extends BasePage {
     );
   }
 
+  /** A second tap meanwhile does nothing. */
   private async perform(section: string, work: (visit: VisitDetail) => Promise<void>): Promise<void> {
+    if (this.isBusy()) return;
     this.isBusy.set(true);
     try {
       await work(this.visit()!);

@@ -29,6 +29,7 @@ export class UtilityService extends Feedback {
   private readonly toastController = inject(ToastController);
   private readonly loadingController = inject(LoadingController);
   private readonly alertController = inject(AlertController);
+  private isAsking = false;
 
   async presentLoading(message: string): Promise<HTMLIonLoadingElement> {
     return this.showLoading({ message: escapeHtml(message) });
@@ -117,16 +118,24 @@ export class UtilityService extends Feedback {
     return this.ask({ ...texts, buttons, isDangerous: true });
   }
 
+  /** A second tap while the question opens is no answer. */
   async ask({ title, message, buttons, isDangerous }: DialogTranslations, subject?: string | null): Promise<boolean> {
-    const alert = await this.alertController.create({
-      header: title,
-      message: subject ? `${message}<br><br><b>${escapeHtml(subject)}</b>` : message,
-      buttons: [
-        { text: buttons.no, role: 'cancel' },
-        { text: buttons.yes, role: 'confirm', cssClass: isDangerous ? 'dangerous' : '' },
-      ],
-    });
-    await alert.present();
+    if (this.isAsking) return false;
+    let alert: HTMLIonAlertElement;
+    this.isAsking = true;
+    try {
+      alert = await this.alertController.create({
+        header: title,
+        message: subject ? `${message}<br><br><b>${escapeHtml(subject)}</b>` : message,
+        buttons: [
+          { text: buttons.no, role: 'cancel' },
+          { text: buttons.yes, role: 'confirm', cssClass: isDangerous ? 'dangerous' : '' },
+        ],
+      });
+      await alert.present();
+    } finally {
+      this.isAsking = false;
+    }
     return (await alert.onDidDismiss()).role === 'confirm';
   }
 
