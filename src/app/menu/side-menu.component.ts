@@ -48,9 +48,9 @@ export class SideMenuComponent {
   protected readonly icons = { cloudDownloadOutline, logOutOutline, personCircle };
 
   async navigateTo({ route }: MenuItem): Promise<void> {
-    await this.menu.close();
     const queryParams = { locale: this.languageService.appLanguageCode() };
-    await this.navigation.navigateRoot(route, { queryParams });
+    // The page is there by the time the menu has slid away.
+    await Promise.all([this.menu.close(), this.navigation.navigateRoot(route, { queryParams })]);
   }
 
   async toUserDetail(): Promise<void> {

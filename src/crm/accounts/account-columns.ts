@@ -19,9 +19,9 @@ export const orderColumns: ListColumn<ListedOrder>[] = [
 
 export const contactColumns: ListColumn<ListedContact>[] = [
   { title: 'contacts.form.fullname', value: 'full_name', width: 2 },
-  { title: 'contacts.form.managementLevel', value: 'management_level_value', tabletOnly: true },
+  { title: 'contacts.form.managementLevel', value: 'management_level_value', width: 2, tabletOnly: true },
   { title: 'contacts.form.parentAccount', value: 'account_name', width: 2, tabletOnly: true },
-  { title: 'contacts.form.departament', value: 'role_value' },
+  { title: 'contacts.form.departament', value: 'role_value', width: 2 },
   { title: 'contacts.form.phone', value: 'phone', width: 2 },
   { title: 'contacts.form.email', value: 'email', width: 3 },
 ];

@@ -1,4 +1,4 @@
-import { Component, inject } from '@angular/core';
+import { Component, inject, viewChild } from '@angular/core';
 import { AccountService } from '../../services/accounts/account.service';
 import { accountJoins } from '../../services/common/joins';
 import { ShownRecordBase } from '../../ui/base/shown-record-base';
@@ -32,4 +32,12 @@ export class AccountDetailPage extends ShownRecordBase<ShownAccount> {
     'show_account_status_on_account_detail_page_brisco_app',
     'show_outlet_details_on_account_detail_page_brisco_app',
   );
+
+  private readonly lists = viewChild(AccountListsComponent);
+
+  /** The first time the lists fill themselves. */
+  override ionViewWillEnter(): void {
+    super.ionViewWillEnter();
+    this.lists()?.reload();
+  }
 }

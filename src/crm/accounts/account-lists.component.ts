@@ -1,4 +1,4 @@
-import { Component, effect, inject, input, untracked } from '@angular/core';
+import { Component, computed, effect, inject, input, untracked } from '@angular/core';
 import { Router } from '@angular/router';
 import { IonButton, IonIcon } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -59,6 +59,8 @@ const planJoins = [
 export class AccountListsComponent extends SubscriberBase {
   readonly account = input.required<ShownAccount>();
 
+  private readonly accountId = computed(() => this.account().id);
+
   readonly cards = permissions(
     'ordering_brisco_app',
     'show_tasks_on_account_detail_page_brisco_app',
@@ -115,16 +117,20 @@ export class AccountListsComponent extends SubscriberBase {
   constructor() {
     super();
     effect(() => {
-      this.account();
+      this.accountId();
       this.may();
-      const lists = [this.directOrders, this.tasks, this.contacts, this.cases, this.assortmentPlans];
-      untracked(() => lists.forEach(list => void list.reload()));
+      untracked(() => this.reload());
     });
     this.subscribers.push(
       this.events.subscribe('direct-orders:changed', () => this.directOrders.reload()),
       this.events.subscribe('tasks:changed', () => this.tasks.reload()),
       this.events.subscribe('contact:saved', () => this.contacts.reload()),
     );
+  }
+
+  reload(): void {
+    const lists = [this.directOrders, this.tasks, this.contacts, this.cases, this.assortmentPlans];
+    lists.forEach(list => void list.reload());
   }
 
   async navigateToDirectOrder(order?: ListedOrder): Promise<void> {
@@ -196,7 +202,7 @@ export class AccountListsComponent extends SubscriberBase {
   ): MemoryList<T> {
     return new MemoryList<T>(
       async () => {
-        const { id } = this.account();
+        const id = this.accountId();
         return id && this.may()[permission] ? ((await read(id)) as T[]) : [];
       },
       () => '',

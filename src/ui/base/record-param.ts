@@ -13,18 +13,24 @@ export const recordParams = (name: string, record: object, editableMode?: boolea
   ...(editableMode === undefined ? {} : { editableMode }),
 });
 
-/**
- * The record that a page was opened for: as it is stored now, or the new one that the address brings. An address that
- * cannot be read names none.
- */
+/** The record as the address brings it. An address that cannot be read names none. */
+export function givenRecord<T extends BaseModel>(
+  route: ActivatedRoute,
+  name: string,
+  service: LocalModelService<T>,
+): T | null {
+  const given = parseJson<Partial<T> | null>(route.snapshot.queryParamMap.get(name), null);
+  return given && typeof given === 'object' ? service.convertObjectsIntoT([given])[0] : null;
+}
+
+/** The record that a page was opened for: as it is stored now, or the new one that the address brings. */
 export async function readRecordParam<T extends BaseModel>(
   route: ActivatedRoute,
   name: string,
   service: LocalModelService<T>,
   joins: LeftJoinSpec[] = [],
 ): Promise<T | null> {
-  const given = parseJson<Partial<T> | null>(route.snapshot.queryParamMap.get(name), null);
-  if (!given || typeof given !== 'object') return null;
-  const stored = given.uuid ? await service.findOneLocalP({ uuid: given.uuid }, joins) : null;
-  return stored ?? service.convertObjectsIntoT([given])[0];
+  const given = givenRecord(route, name, service);
+  const stored = given?.uuid ? await service.findOneLocalP({ uuid: given.uuid }, joins) : null;
+  return stored ?? given;
 }

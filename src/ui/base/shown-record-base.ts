@@ -5,9 +5,9 @@ import type { LocalModelService } from '../../data/local-model.service';
 import { BasePage } from './base-page';
 import type { RecordSource } from './edit-page-base';
 import { LatestLoad } from './latest-load';
-import { readRecordParam } from './record-param';
+import { givenRecord, readRecordParam } from './record-param';
 
-/** A page that shows the record that its address names, as it is stored when the page is entered. */
+/** A page that shows the record that its address brings, at once and then as it is stored. */
 export abstract class ShownRecordBase<T extends BaseModel> extends BasePage {
   protected abstract readonly dataSetService: LocalModelService<T>;
   protected abstract readonly source: RecordSource;
@@ -27,6 +27,7 @@ export abstract class ShownRecordBase<T extends BaseModel> extends BasePage {
   async load(): Promise<void> {
     const isLatest = this.loads.begin();
     const { param, joins } = this.source;
+    if (!this.record()) this.record.set(givenRecord(this.route, param, this.dataSetService));
     const record = await readRecordParam(this.route, param, this.dataSetService, joins);
     if (isLatest()) this.record.set(record);
   }
