@@ -9,6 +9,7 @@ import { DatabaseService } from '../data/database.service';
 import { User } from '../data/entities/accounts';
 import { DirectOrder } from '../data/entities/orders';
 import { Attachment } from '../data/entities/tasks';
+import { StandardListItem } from '../data/entities/system';
 import { Visit, VisitPlan, VisitPlanApprovalStatus, VisitStatus } from '../data/entities/visits';
 import { toEntity } from '../data/entity-copy';
 import { KeyValueStorage } from '../platform/key-value-storage';
@@ -22,6 +23,7 @@ import { JobQueueService } from '../sync/job-queue/job-queue.service';
 import { UtilityService } from '../ui/feedback/utility.service';
 import { createEngine } from '../testing/engine';
 import { AppConductor } from './app-conductor';
+import { ItemTexts } from './item-texts';
 import { autoSyncIsDue } from './auto-sync';
 
 const ann = {
@@ -80,6 +82,17 @@ test('a user who has synchronised before finds his data open, with nothing in th
   expect(await jobs('normal_sync')).toEqual([]);
   expect(feedback.presentI18nLoadingP).not.toHaveBeenCalled();
   expect(conductor.menuItems().map(({ route }) => route)).toEqual(['/', '/sfa-quenta/agenda', '/settings']);
+});
+
+test('items of lists that no translation knows show as the back office has named them', async () => {
+  const { get, queue } = await startApp({ entries: synced });
+  await vi.waitFor(() => expect(queue.hasStarted).toBe(true));
+  const nameOf = (key: string) => get(ItemTexts).handle({ key: `stdlistitems.towns.${key}` } as never);
+  const items = ['Huế', '北京', '上海'].map(value => ({ uuid: value, type: 'Towns', value }));
+  await storeRows({ get }, StandardListItem, items);
+  get(Events).publish('standard-lists:stored');
+  await vi.waitFor(() => expect(nameOf('hu')).toBe('Huế'));
+  expect(nameOf('')).toBe('stdlistitems.towns.');
 });
 
 test('a database file that is gone takes the dates of its syncs with it', async () => {

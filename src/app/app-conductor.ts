@@ -15,6 +15,7 @@ import { QueueJobPriority } from '../data/entities/system';
 import { allOf, is, live, where } from '../data/sql/rules';
 import { KeyValueStorage } from '../platform/key-value-storage';
 import { DirectOrderApprovalService } from '../services/approvals/direct-order-approval.service';
+import { StdListService } from '../services/standard-lists/std-list.service';
 import { ProductCatalogService } from '../services/specifications/product-catalog.service';
 import { SpecificationReportService } from '../services/specifications/reports/specification-report.service';
 import { SpecificationService } from '../services/specifications/specification.service';
@@ -26,6 +27,7 @@ import { VisitService } from '../services/visits/visit.service';
 import { JobQueueService } from '../sync/job-queue/job-queue.service';
 import { autoSyncIsDue } from './auto-sync';
 import { LanguageService } from './language.service';
+import { ItemTexts } from './item-texts';
 import { crmMenu, type MenuProperties, salesForceMenu, visibleItems } from './menu/menu-items';
 import { SignInExpiry } from './sign-in-expiry';
 
@@ -54,6 +56,8 @@ export class AppConductor {
   private readonly singleEntitySyncService = inject(SingleEntitySyncService);
   private readonly jobQueueService = inject(JobQueueService);
   private readonly languageService = inject(LanguageService);
+  private readonly itemTexts = inject(ItemTexts);
+  private readonly stdListService = inject(StdListService);
   private readonly signInExpiry = inject(SignInExpiry);
   private readonly currentUser = inject(CurrentUser);
   private opening?: Promise<void>;
@@ -83,6 +87,9 @@ export class AppConductor {
     this.events.subscribe<User>('user:logged', user => (this.opening = this.onUserLogged(user)));
     this.events.subscribe<User>('user:updated', user => this.onUserUpdated(user));
     this.events.subscribe('database:opened', () => this.onDatabaseOpened());
+    for (const name of ['database:opened', 'standard-lists:stored']) {
+      this.events.subscribe(name, () => this.loadItemTexts());
+    }
     await this.checkForUserLogged();
   }
 
@@ -200,6 +207,16 @@ export class AppConductor {
     } finally {
       await (await overlay)?.dismiss();
     }
+  }
+
+  private async loadItemTexts(): Promise<void> {
+    const items = await this.stdListService.findLocalWhereP({ ...allOf(), selection: ['i18n_key', 'value'] });
+    const names = new Map<string, string>();
+    // Names in Chinese letters share a key, which then tells none of them.
+    for (const { i18n_key: key, value } of items) {
+      if (key) names.set(key, (names.get(key) ?? value) === value ? value : key);
+    }
+    this.itemTexts.names.set(names);
   }
 
   private async onUserUpdated(user: User): Promise<void> {

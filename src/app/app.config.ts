@@ -8,7 +8,7 @@ import {
 } from '@angular/core';
 import { provideRouter, RouteReuseStrategy, withPreloading } from '@angular/router';
 import { IonicRouteStrategy, provideIonicAngular } from '@ionic/angular';
-import { provideTranslateService, TranslateService } from '@ngx-translate/core';
+import { MissingTranslationHandler, provideTranslateService, TranslateService } from '@ngx-translate/core';
 import { provideTranslateHttpLoader } from '@ngx-translate/http-loader';
 import { SyncProgress } from '../background/sync-progress';
 import { Feedback } from '../core/feedback';
@@ -19,6 +19,7 @@ import { SyncProgressModal } from '../ui/sync-progress/sync-progress-modal';
 import { uiKitConfig } from '../ui/ui-kit.config';
 import { routes } from './app.routes';
 import { GlobalErrorHandler } from './global-error-handler';
+import { ItemTexts } from './item-texts';
 import { localeConfig } from './locales';
 import { NgxTranslator } from './ngx-translator';
 import { PreloadBehindStart } from './preload-behind-start';
@@ -31,7 +32,11 @@ export const appConfig: ApplicationConfig = {
     { provide: RouteReuseStrategy, useClass: IonicRouteStrategy },
     provideRouter(routes, withPreloading(PreloadBehindStart)),
     provideHttpClient(),
-    provideTranslateService({ fallbackLang: 'en', langs: Object.keys(localeConfig) }),
+    provideTranslateService({
+      fallbackLang: 'en',
+      langs: Object.keys(localeConfig),
+      missingTranslationHandler: { provide: MissingTranslationHandler, useExisting: ItemTexts },
+    }),
     // The texts load beside the code, not after it.
     provideEnvironmentInitializer(() => void inject(TranslateService)),
     provideTranslateHttpLoader({ prefix: './assets/i18n/', suffix: '.json', failOnError: true }),

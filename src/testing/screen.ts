@@ -7,6 +7,7 @@ import { provideTranslateLoader, provideTranslateService, TranslateLoader } from
 import { of } from 'rxjs';
 import type { FindOptionsWhere } from 'typeorm';
 import { NgxTranslator } from '../app/ngx-translator';
+import { SyncService } from '../background/sync.service';
 import { environment } from '../core/environment';
 import { Feedback } from '../core/feedback';
 import { USER_KEY } from '../core/signed-in-user';
@@ -99,6 +100,7 @@ export async function openScreen<T>(page: Type<T>, options: ScreenOptions = {}) 
   await get(KeyValueStorage).set(USER_KEY, { ...user, ...held });
   const database = await get(DatabaseService).openDatabase(user.username);
   for (const { type, rows: records } of rows) await storeRows({ get }, type, records);
+  await get(SyncService).setLatestSyncDateP(user);
   const state = get(AppStateService);
   await Promise.all([state.setAuthenticatedUser(), state.setAppAndDeviceInfo(), get(CurrentUser).loaded]);
   get(Router).events.subscribe(event => event instanceof NavigationStart && visited.push(event.url));

@@ -111,7 +111,7 @@ export class OrderListPage extends SearchListBase<DirectOrder, ListedOrder> {
   /** An upload has given orders their numbers and states: those that show are read again where they stand. */
   override updatePageContent(): void {
     const shown = this.dataSet().map(({ uuid }) => uuid);
-    if (shown.length) void this.refresh(shown);
+    if (shown.length && !this.isCutShort) void this.refresh(shown);
     else super.updatePageContent();
   }
 

@@ -110,6 +110,7 @@ export class StdListService extends LocalModelService<StandardListItem> {
     }
     await this.publishProgress('done');
     await this.storage.set(dateKey, utcNow());
+    this.events.publish('standard-lists:stored');
   }
 
   synchroniseOneWay(): Observable<void> {

@@ -1,5 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { ModalController } from '@ionic/angular';
+import { SyncType } from '../../background/sync-info';
+import { SyncService } from '../../background/sync.service';
 import { Events } from '../../core/events';
 import { Account, Contact } from '../../data/entities/accounts';
 import { Pricelist } from '../../data/entities/orders';
@@ -73,6 +75,19 @@ test('a list opened before the first sync has ended fills itself, and then stays
     await vi.waitUntil(() => !list.isLoading());
     expect(list.dataSet()).toHaveLength(1);
   }
+});
+
+test('a list read during a download is read anew when all rows have come', async () => {
+  const { list, accounts, get } = await setUp(AccountList);
+  const info = vi.spyOn(get(SyncService), 'getSyncInfo').mockReturnValue({ is_syncing: true, type: SyncType.FULL });
+  await accounts.upsertLocalP(named(2));
+  list.ionViewWillEnter();
+  await vi.waitUntil(() => list.total() === 2);
+  info.mockRestore();
+  await accounts.upsertLocalP(named(5));
+  get(Events).publish('view:update');
+  await vi.waitUntil(() => !list.isLoading());
+  expect(list.dataSet()).toHaveLength(7);
 });
 
 test('a join that doubles the rows hides no record', async () => {

@@ -1,5 +1,6 @@
 import { ErrorHandler, inject, signal } from '@angular/core';
 import { filter, type Observable } from 'rxjs';
+import { SyncType } from '../../background/sync-info';
 import { streamOf } from '../../core/streams';
 import type { LocalModelService } from '../../data/local-model.service';
 import type { LeftJoinSpec, LocalRuleQuery, RuleGroup } from '../../data/sql/rule-query';
@@ -35,15 +36,17 @@ export abstract class SearchListBase<T extends object, Row extends T = T> extend
   private readonly errorHandler = inject(ErrorHandler);
   private readonly loads = new LatestLoad();
   private seen = new Set<unknown>();
+  /** It was read while a download was still bringing rows. */
+  protected isCutShort = false;
 
   override ionViewWillEnter(): void {
     this.subscribeToViewUpdate();
     void this.reload();
   }
 
-  /** Rows that show stay where the user reads them; a list opened before its rows have come fills itself. */
+  /** Rows that show stay where the user reads them; a list opened before all its rows have come fills itself. */
   override updatePageContent(): void {
-    if (!this.dataSet().length) void this.reload();
+    if (!this.dataSet().length || this.isCutShort) void this.reload();
   }
 
   ionViewWillLeave(): void {
@@ -124,7 +127,10 @@ export abstract class SearchListBase<T extends object, Row extends T = T> extend
   }
 
   private async readPage(reset: boolean, isLatest: () => boolean): Promise<Row[] | null> {
-    if (reset) await this.prepareQuery();
+    if (reset) {
+      this.isCutShort = this.synchronisationService.getSyncInfo().type === SyncType.FULL;
+      await this.prepareQuery();
+    }
     const query = this.buildQuery();
     const limit = query.limit ?? this.dataSetLimit;
     const total = (!reset && this.total()) || (await this.countRows(query));

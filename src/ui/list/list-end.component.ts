@@ -1,7 +1,8 @@
-import { Component, computed, effect, type ElementRef, input, viewChild } from '@angular/core';
+import { Component, computed, effect, type ElementRef, inject, input, signal, viewChild } from '@angular/core';
 import { IonButton, IonSpinner } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
-import { alertCircleOutline, searchOutline } from 'ionicons/icons';
+import { alertCircleOutline, cloudDownloadOutline, searchOutline } from 'ionicons/icons';
+import { SyncService } from '../../background/sync.service';
 import { NoticeComponent } from '../notice/notice.component';
 import type { ListSource } from './list-source';
 
@@ -19,11 +20,17 @@ export class ListEndComponent {
   readonly loadingText = input('message.info.loading');
   readonly emptyText = input('common.empty');
   readonly isEmpty = computed(() => !this.list().dataSet().length);
-  readonly icons = { failed: alertCircleOutline, empty: searchOutline };
+  readonly icons = { failed: alertCircleOutline, empty: searchOutline, incomplete: cloudDownloadOutline };
+  /** Until the first sync has ended, nothing found may mean nothing there yet. */
+  readonly hasSynced = signal<boolean | undefined>(undefined);
 
+  private readonly syncService = inject(SyncService);
   private readonly probe = viewChild.required<ElementRef<HTMLElement>>('probe');
 
   constructor() {
+    effect(() => {
+      if (this.isEmpty() && !this.list().isLoading()) void this.readLatestSync();
+    });
     // Watching anew after each page also fills screens that are taller than a page, where nothing can be scrolled.
     effect(onCleanup => {
       const list = this.list();
@@ -36,5 +43,9 @@ export class ListEndComponent {
 
   retry(): Promise<void> {
     return this.isEmpty() ? this.list().reload() : this.list().loadMoreData();
+  }
+
+  private async readLatestSync(): Promise<void> {
+    this.hasSynced.set(!!(await this.syncService.getLatestSyncDateP()));
   }
 }

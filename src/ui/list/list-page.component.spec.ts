@@ -1,4 +1,5 @@
 import { Component } from '@angular/core';
+import { SyncService } from '../../background/sync.service';
 import { openScreen } from '../../testing/screen';
 import { ListFilters } from './list-filters';
 import { ListPageComponent } from './list-page.component';
@@ -34,6 +35,16 @@ class TownsPage {
     void this.list.reload();
   }
 }
+
+test('nothing found is no news before the first sync has ended', async () => {
+  const screen = await openScreen(TownsPage);
+  await screen.fill('Search..', 'nowhere');
+  expect(screen.text()).toContain('Nothing');
+  await screen.get(SyncService).removeLatestSyncDate();
+  await screen.page.list.reload();
+  await screen.settle();
+  expect(screen.text()).toContain('Not all of your data is here yet');
+});
 
 test('rows in memory are paged, searched and filtered like those of a table', async () => {
   const screen = await openScreen(TownsPage);
