@@ -30,16 +30,19 @@ import { permissions } from '../../ui/permissions/permissions';
 import { DateFormatPipe } from '../../ui/pipes/date-format.pipe';
 import { AppToolbarComponent } from '../../ui/toolbar/app-toolbar.component';
 import { AppVersionService, type NewVersionInfo } from './app-version.service';
+import { CampaignActivitiesComponent } from './campaign-activities.component';
 import { FirstSyncComponent } from './first-sync.component';
 import { NewVersionComponent } from './new-version.component';
 import { type AgendaRow, type AgendaVisit, arrangeDay } from './todays-visits';
 import { VisitRowComponent } from './visit-row.component';
+import { VisitsOverviewComponent } from './visits-overview.component';
 
 /** Where both editions start: what to do today. */
 @Component({
   selector: 'app-page-dashboard',
   imports: [
     AppToolbarComponent,
+    CampaignActivitiesComponent,
     DateFormatPipe,
     FirstSyncComponent,
     IonButton,
@@ -54,6 +57,7 @@ import { VisitRowComponent } from './visit-row.component';
     SalesHeaderComponent,
     TranslatePipe,
     VisitRowComponent,
+    VisitsOverviewComponent,
   ],
   templateUrl: './dashboard.page.html',
   styleUrl: './dashboard.page.css',
@@ -71,7 +75,17 @@ export class DashboardPage extends SubscriberBase {
   readonly day = computed(() => arrangeDay(this.SFAQuentaAgenda() ?? []));
   readonly inProgress = VisitStatus.IN_PROGRESS;
   readonly icons = { agenda: calendarOutline, menu: menuOutline, order: cartOutline };
-  readonly may = permissions('ordering_tarvik_sfa_app');
+  readonly may = permissions(
+    'ordering_tarvik_sfa_app',
+    'read_active_campaigns_and_activities_dashboard_widgets',
+    'visit_planning_management_brisco_app',
+    'visit_plan_approval_brisco_app',
+  );
+  readonly showSFA = computed(
+    () => this.may().visit_planning_management_brisco_app && this.may().visit_plan_approval_brisco_app,
+  );
+  readonly showCampaignActivities = computed(() => this.may().read_active_campaigns_and_activities_dashboard_widgets);
+  readonly hasWidgets = computed(() => this.showSFA() || this.showCampaignActivities());
 
   private readonly accountService = inject(AccountService);
   private readonly appVersionService = inject(AppVersionService);

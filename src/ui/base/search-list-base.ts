@@ -25,6 +25,9 @@ export abstract class SearchListBase<T extends object, Row extends T = T> extend
   readonly isLoading = signal(false);
   readonly hasFailed = signal(false);
 
+  /** Joins give several rows for one record, so only a page that isn't full is the last. */
+  protected readonly repeatsRecords: boolean = false;
+
   dataSetLimit = 20;
   whereQuery?: LocalRuleQuery;
   relations: LeftJoinSpec[] = [];
@@ -141,7 +144,7 @@ export abstract class SearchListBase<T extends object, Row extends T = T> extend
       const read = this.dataSetService.findLocalWhereP({ ...query, limit, offset }, this.getRelations());
       const raw = (await read) as Row[];
       raw.forEach(row => seen.add((row as { uuid?: string }).uuid ?? row));
-      const isComplete = raw.length < limit || seen.size >= total;
+      const isComplete = raw.length < limit || (!this.repeatsRecords && seen.size >= total);
       const rows = await this.prepareRows(raw);
       if (!isLatest()) return null;
       // A page that was left out as a whole shows nothing that could be scrolled.
