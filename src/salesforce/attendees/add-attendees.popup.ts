@@ -10,6 +10,7 @@ import { endAfter, eventTimes, getDateInTime, halfHours } from '../../ui/form/ha
 import { TimeRangeFieldComponent } from '../../ui/form/time-range-field.component';
 import { FooterButtonComponent } from '../../ui/header/footer-button.component';
 import { PopupHeaderComponent } from '../../ui/header/popup-header.component';
+import { reply } from '../../ui/overlay/reply';
 import { type AttendeeKind, type Person, type RemovedAttendee, withoutChosen } from './attending';
 import { PeopleFieldComponent } from './people-field.component';
 import { SelectContactsPopup } from './select-contacts.popup';
@@ -37,6 +38,7 @@ const USUAL_FIRST_START = '8:00';
   templateUrl: './add-attendees.popup.html',
 })
 export class AddAttendeesPopup extends BasePage implements OnInit {
+  readonly reply = reply<{ refresh: boolean }>();
   readonly calendarEventUuid = input.required<string>();
   readonly accountId = input.required<number>();
 
@@ -117,7 +119,7 @@ export class AddAttendeesPopup extends BasePage implements OnInit {
   }
 
   async close(refresh = false): Promise<void> {
-    await this.modalController.dismiss({ refresh });
+    await this.reply.answer({ refresh });
   }
 
   private fillTimeEntries({ start, end }: CalendarEvent): void {

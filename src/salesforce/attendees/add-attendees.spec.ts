@@ -1,3 +1,4 @@
+import { ElementRef } from '@angular/core';
 import { ModalController } from '@ionic/angular';
 import { localToUtc } from '../../core/dates';
 import { Feedback } from '../../core/feedback';
@@ -28,6 +29,7 @@ const attendee = (kind: AttendeeKind, id: number, isSynced = true): Partial<Atte
 async function setUp(event: Partial<CalendarEvent>, attendees: Partial<Attendee>[] = []) {
   const dismiss = vi.fn();
   const engine = await createEngine({}, [
+    { provide: ElementRef, useValue: { nativeElement: { closest: () => null } } },
     { provide: Feedback, useValue: {} },
     { provide: ModalController, useValue: { dismiss } },
     { provide: UtilityService, useValue: {} },

@@ -2,6 +2,7 @@ import { Component, inject, input, type OnInit, signal } from '@angular/core';
 import { IonContent, IonList, ModalController } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { localNow, localToUtc } from '../../core/dates';
+import { oneAtATime } from '../../core/one-at-a-time';
 import { eventDay } from '../../core/event-day';
 import type { CalendarEvent } from '../../data/entities/visits';
 import { CalendarEventService } from '../../services/visits/calendar-event.service';
@@ -63,14 +64,14 @@ export class RescheduleModal implements OnInit {
     const { start, end } = eventTimes({ start: event.start, end: event.end }, this.timeArray, USUAL_START);
     this.startDate.set(eventDay(event.start, event.end));
     this.startTime.set(start);
-    this.endTime.set(end);
+    this.endTime.set(end && endAfter(start, end));
   }
 
-  async close(save: boolean): Promise<void> {
+  readonly close = oneAtATime(async (save: boolean) => {
     const isSaved = save && !!this.calendarEvent;
     if (isSaved) await this.store(this.calendarEvent!.uuid);
     await this.modals.dismiss({ refresh: isSaved });
-  }
+  });
 
   private async store(uuid: string): Promise<void> {
     const [day, start, end] = [this.startDate(), this.startTime(), endAfter(this.startTime(), this.endTime())];

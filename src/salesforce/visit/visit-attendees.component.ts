@@ -1,10 +1,11 @@
 import { Component, computed, inject, input, output } from '@angular/core';
-import { IonButton, IonIcon, ModalController } from '@ionic/angular';
+import { IonButton, IonIcon } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { addCircleOutline, closeCircleOutline } from 'ionicons/icons';
 import { Translator } from '../../core/translator';
 import type { Attendee } from '../../data/entities/visits';
 import { UtilityService } from '../../ui/feedback/utility.service';
+import { Overlays } from '../../ui/overlay/overlays.service';
 import { AddAttendeesPopup } from '../attendees/add-attendees.popup';
 import { VisitMeetingService } from '../attendees/visit-meeting.service';
 import type { ContactAttendee, UserAttendee } from './visit-detail.service';
@@ -40,17 +41,13 @@ export class VisitAttendeesComponent {
   private readonly meetings = inject(VisitMeetingService);
   private readonly utility = inject(UtilityService);
   private readonly translator = inject(Translator);
-  private readonly modals = inject(ModalController);
+  private readonly overlays = inject(Overlays);
 
   async openAddAttendees(): Promise<void> {
-    const { calendar_event_uuid: calendarEventUuid, account_id: accountId } = this.visit();
-    const modal = await this.modals.create({
-      component: AddAttendeesPopup,
-      componentProps: { calendarEventUuid, accountId },
-    });
-    await modal.present();
-    const { data } = await modal.onDidDismiss<{ refresh: boolean }>();
-    if (data?.refresh) this.changed.emit();
+    const { calendar_event_uuid, account_id } = this.visit();
+    const inputs = { calendarEventUuid: calendar_event_uuid!, accountId: account_id! };
+    const answer = await this.overlays.open(AddAttendeesPopup, inputs);
+    if (answer?.refresh) this.changed.emit();
   }
 
   async removeAttendee(attendee: Attendee): Promise<void> {

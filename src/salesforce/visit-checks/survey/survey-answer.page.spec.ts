@@ -65,7 +65,7 @@ test('every change is on the device at once; it goes up when the page is left', 
   expect(screen.text()).toContain('0 / 8');
   await screen.fill('Name?', 'Anna');
   await screen.fill('Facings?', '1x2');
-  await screen.fill('Amount: Price?', '9.5-');
+  await screen.fill('Amount: Price?', '9,5-');
   await screen.fill('Yes or no?', 'true');
   await screen.fill('Blue', true);
   expect(await stored(screen)).toEqual({ 1: 'Anna', 2: '12', 3: '9.5', 4: 'true', 6: '["b"]' });

@@ -129,10 +129,11 @@ export class SurveyQuestionComponent {
   }
 }
 
+/** Many keyboards offer a comma only: left out, it would make the number ten times as large. */
 function cleaned(event: Event, others: RegExp): string {
   const field = event.target as HTMLIonInputElement;
   const typed = String(field.value ?? '');
-  const text = typed.replace(others, '');
+  const text = typed.replaceAll(',', '.').replace(others, '');
   if (text !== typed) field.value = text;
   return text;
 }
