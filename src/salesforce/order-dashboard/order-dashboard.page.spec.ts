@@ -1,3 +1,4 @@
+import { Events } from '../../core/events';
 import { Account, User } from '../../data/entities/accounts';
 import { DirectOrder, DirectOrderProduct, Product } from '../../data/entities/orders';
 import { AssortmentPlan } from '../../data/entities/tasks';
@@ -57,6 +58,17 @@ test('a manager sees the month of his team, then of today, then his own', async 
     '1',
     'User - Ann Lee Filter',
   ]);
+});
+
+test('a download brings its orders into the figures; the chosen user stays', async () => {
+  const screen = await open();
+  await screen.tap('Filter');
+  await screen.overlay().dismiss({ type: 'user', user: { id: 1, fullname: 'Linh' } });
+  await screen.settle();
+  await screen.store(DirectOrder, anOrder(5, 1, '2024-05-15 07:40:00', 300));
+  screen.get(Events).publish('sync:finished');
+  await screen.settle();
+  expect(screen.texts('app-figure-list dd')[0]).toBe('2');
 });
 
 test('segments are for those who may see them', async () => {

@@ -112,7 +112,11 @@ export class OrderDashboardPage extends BasePage {
 
   override ionViewWillEnter(): void {
     this.cleanSubscribers();
-    this.subscribers.push(this.events.subscribe('database:opened', () => this.loadData()));
+    this.subscribers.push(
+      this.events.subscribe('database:opened', () => this.loadData()),
+      // A team that was read before its people had come is read anew; a choice among them stays.
+      this.events.subscribe('sync:finished', () => (this.manager() ? this.loadKPIData() : this.loadData())),
+    );
     void this.loadData();
   }
 

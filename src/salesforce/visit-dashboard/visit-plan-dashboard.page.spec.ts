@@ -1,3 +1,4 @@
+import { Events } from '../../core/events';
 import { Account, User } from '../../data/entities/accounts';
 import { KeyValueStorage } from '../../platform/key-value-storage';
 import { type VisitPlanDashboardRow, VisitPlanService } from '../../services/visits/visit-plan.service';
@@ -72,6 +73,14 @@ test('the bars show the other measure', async () => {
 test('a representative sees his own figures only', async () => {
   const screen = await open(99, false);
   expect([numbers(screen)[0], screen.text('app-whose-figures-bar'), screen.texts('table')]).toEqual([10, '', []]);
+});
+
+test('a manager who was faster than the first download gets his team when it has come', async () => {
+  const screen = await open(99, false);
+  await screen.store(User, { uuid: 'Linh', id: 1, username: 'linh', fullname: 'Linh', manager_id: 7 });
+  screen.get(Events).publish('sync:finished');
+  await screen.settle();
+  expect(numbers(screen)[0]).toBe(30);
 });
 
 test('figures of the last two hours are not downloaded again; older ones stay when that fails', async () => {

@@ -128,7 +128,14 @@ export class VisitPlanDashboardPage extends BasePage {
 
   override ionViewWillEnter(): void {
     this.cleanSubscribers();
-    this.subscribers.push(this.events.subscribe('database:opened', () => this.initialise()));
+    this.subscribers.push(
+      this.events.subscribe('database:opened', () => this.initialise()),
+      // A team that was read before its people had come is read anew; a choice among them stays.
+      this.events.subscribe('sync:finished', () => {
+        const viewer = this.viewer();
+        return viewer?.people.length ? this.readAccounts(viewer) : this.initialise();
+      }),
+    );
     this.enteredAt.set(localNow());
     void this.initialise();
     void this.showStored();
@@ -143,7 +150,7 @@ export class VisitPlanDashboardPage extends BasePage {
     const level = !user.manager_id ? TOP : people.length ? MIDDLE : LOW;
     if (level !== TOP) this.whose.set({ type: level === MIDDLE ? 'team' : 'user', user });
     this.viewer.set({ user, level, people });
-    this.accounts.set(await this.accountService.getTargetsByOwner([user, ...people].map(({ id }) => id!)));
+    await this.readAccounts({ user, people });
   }
 
   async loadDashboardData(): Promise<void> {
@@ -188,6 +195,10 @@ export class VisitPlanDashboardPage extends BasePage {
     const stored = await this.rowsService.read(await this.findUserName());
     if (stored) this.dashboardData.set(stored);
     if (!stored || isOutdated(stored)) await this.loadDashboardData();
+  }
+
+  private async readAccounts({ user, people }: Pick<Viewer, 'user' | 'people'>): Promise<void> {
+    this.accounts.set(await this.accountService.getTargetsByOwner([user, ...people].map(({ id }) => id!)));
   }
 
   private async findUserName(): Promise<string> {
