@@ -34,8 +34,8 @@ const approvalColors: Record<number, string> = {
 })
 export class AccountsPage extends SearchListBase<Account, ShownAccount> {
   readonly columns: ListColumn<ShownAccount>[] = [
-    { title: 'accounts.labels.name', value: 'name', width: 2 },
-    { title: 'accounts.labels.type', value: 'account_type_value', tabletOnly: true },
+    { title: 'accounts.labels.name', value: 'name', width: 2.6 },
+    { title: 'accounts.labels.type', value: 'account_type_value', width: 1.4, tabletOnly: true },
     { title: 'accounts.labels.subtype', value: 'subtype_value', tabletOnly: true },
     { title: 'accounts.labels.industry', value: 'industry_id', tabletOnly: true },
     { title: 'accounts.labels.status', value: 'status_value' },
