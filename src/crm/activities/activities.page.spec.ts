@@ -55,3 +55,17 @@ test('a free hour starts a visit, online only; a taken one does not', async () =
   await screen.settle();
   expect([screen.overlays.length, screen.toasts.length]).toEqual([1, 1]);
 });
+
+test.each(['Asia/Ho_Chi_Minh', 'America/Sao_Paulo'])(
+  'the calendar marks and names the right days in %s',
+  async zone => {
+    vi.stubEnv('TZ', zone);
+    const screen = await open();
+    await screen.page.onDaySelected('2026-12-14');
+    await screen.settle();
+    expect(screen.texts('.number.selected')).toEqual(['14']);
+    screen.page.setMode('day');
+    await screen.settle();
+    expect(screen.texts('.day-name')).toEqual(['Mon 14']);
+  },
+);

@@ -61,11 +61,9 @@ export class VisitCalendarComponent {
       height: 'auto',
       firstDay: 1,
       locale: 'en-US',
+      // A month heads its columns with weekdays of no zone, the other views with days of the device's.
       dayHeaderContent: ({ date }) =>
-        dayjs
-          .utc(date)
-          .locale('en')
-          .format(this.mode() === 'month' ? 'ddd' : 'ddd D'),
+        this.mode() === 'month' ? dayjs.utc(date).locale('en').format('ddd') : dayjs(date).locale('en').format('ddd D'),
       dayHeaderAlign: 'center',
       dayHeaderInnerClass: 'day-name',
       // Months
@@ -75,7 +73,7 @@ export class VisitCalendarComponent {
       navLinkDayClick: date => this.dayPick.emit(textOf(date)),
       dayCellClass: 'day',
       dayCellTopClass: ({ date, isToday, isOther }) => {
-        const day = dayjs.utc(date).format(DATE_FORMAT);
+        const day = textOf(date);
         const states = { today: isToday, other: isOther, busy: busy.has(day), selected: day === selected };
         return ['number', ...Object.entries(states).flatMap(([name, is]) => (is ? name : []))].join(' ');
       },

@@ -80,6 +80,7 @@ test('whole packs are chosen, and stay chosen while the list changes', async () 
   await screen.fill('Roof', '7');
   await expect(screen.tap('Add')).rejects.toThrow('disabled');
   await screen.tap('Roof −');
+  await screen.fill('Wall Matt', '7');
   await screen.fill('Product...', 'brush');
   expect(listed()).toEqual(['Brush']);
   await screen.tap('Brush +');

@@ -31,9 +31,10 @@ export class ProductCart {
     return !isWholePacks(this.quantityOf(product), product.pack_size);
   }
 
-  /** The list shows other rows. */
+  /** The list shows other rows. A wrong quantity goes with its row: nobody could put it right any more. */
   startRows(): void {
     this.listed.set(new Map());
+    this.hasError.set(new Set());
   }
 
   add(product: Product, colorId?: number | null): void {
