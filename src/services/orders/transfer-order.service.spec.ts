@@ -40,6 +40,14 @@ test('an item is processed when the server has accepted it', async () => {
   expect(feedback.shown).toEqual([]);
 });
 
+test('an item that is asked for again while it is processed is sent once', async () => {
+  const { service, read, sent, feedback } = await start();
+  const answers = await Promise.all([await read(), await read()].map(item => service.startProcessing(item)));
+  expect(answers).toMatchObject([{ status_id: PROCESSED }, { status_id: PROCESSED }]);
+  expect(sent()).toHaveLength(1);
+  expect(feedback.shown).toEqual([]);
+});
+
 test.each([
   [{ message: 'Bin is locked' }, 'Error while processing: Bin is locked'],
   ['Bad gateway', 'Error while processing: Bad gateway'],

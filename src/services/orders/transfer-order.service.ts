@@ -29,6 +29,7 @@ export class TransferOrderService extends RemoteModelService<SapTransferOrder> {
 
   private readonly network = inject(Network);
   private readonly feedback = inject(Feedback);
+  private readonly running = new Map<string, Promise<SapTransferOrder | undefined>>();
 
   /** Every download brings all items. */
   override getRemoteParams(): RemoteFindParams {
@@ -42,8 +43,17 @@ export class TransferOrderService extends RemoteModelService<SapTransferOrder> {
     return rows.map(({ Lgnum }) => Lgnum);
   }
 
-  /** The item counts as processed only when the server has said so. */
-  async startProcessing(item: SapTransferOrder): Promise<SapTransferOrder | undefined> {
+  /**
+   * The item counts as processed only when the server has said so. Who no longer waited and asks again gets the answer
+   * to his first request.
+   */
+  startProcessing(item: SapTransferOrder): Promise<SapTransferOrder | undefined> {
+    const running = this.running.get(item.uuid) ?? this.process(item).finally(() => this.running.delete(item.uuid));
+    this.running.set(item.uuid, running);
+    return running;
+  }
+
+  private async process(item: SapTransferOrder): Promise<SapTransferOrder | undefined> {
     if (!this.network.online) {
       await this.feedback.presentToast({ header: 'No internet connection', ...UNTIL_CLOSED });
       return undefined;
