@@ -64,7 +64,7 @@ export abstract class AccountListBase extends AccountPickerBase {
   }
 
   override getSearchTermQueryRules(): RuleGroup {
-    return anyOf(where('name', 'like', `%${this.searchTerm}%`));
+    return anyOf(where('name', 'like', `%${this.searchTerm.trim()}%`));
   }
 
   /** Nobody chosen, or the user himself: his own accounts. */

@@ -70,7 +70,7 @@ export class SapTransferOrderListPage extends SearchListBase<SapTransferOrder> {
   }
 
   override getSearchTermQueryRules(): RuleGroup {
-    return anyOf(where('Tanum', 'like', `%${this.searchTerm}%`));
+    return anyOf(where('Tanum', 'like', `%${this.searchTerm.trim()}%`));
   }
 
   async getTransferOrders(isToggled = false): Promise<void> {

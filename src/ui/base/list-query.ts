@@ -7,8 +7,10 @@ export const narrowed = (query: LocalRuleQuery, ...further: (Rule | RuleGroup)[]
   ...allOf({ condition: query.condition, rules: query.rules }, ...further),
 });
 
+/** Keyboards put a space after the words they complete: it is not searched for. */
 export function searchGroup(term: string, property: string, hasWildcards = false): RuleGroup {
-  const value = `%${hasWildcards ? term.replaceAll('*', '%') : term}%`;
+  const text = term.trim();
+  const value = `%${hasWildcards ? text.replaceAll('*', '%') : text}%`;
   const rules: Rule[] = [property, 'id'].map(name => where(name, 'like', value));
   return anyOf(...rules);
 }

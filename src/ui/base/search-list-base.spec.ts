@@ -126,7 +126,7 @@ test('a search overtakes the load that still runs, and keeps to the list', async
   vi.spyOn(accounts, 'findLocalWhereP').mockImplementationOnce((...query) => promise.then(() => read(...query)));
   const slow = list.reload();
   await vi.waitUntil(() => vi.mocked(accounts.findLocalWhereP).mock.calls.length);
-  await list.onInputSearchTerm(searchFor('ams'));
+  await list.onInputSearchTerm(searchFor('ams '));
   resolve();
   await slow;
   expect([list.dataSet().map(({ name }) => name), list.total()]).toEqual([['Amsterdam'], 1]);

@@ -16,7 +16,7 @@ export class MemoryList<T extends object> implements ListSource<T> {
   private readonly term = signal('');
   private readonly shown = signal(PAGE);
   private readonly matches = computed(() => {
-    const term = this.term().toLowerCase();
+    const term = this.term().trim().toLowerCase();
     return (this.rows() ?? []).filter(row => this.textOf(row).toLowerCase().includes(term));
   });
   private readonly loads = new LatestLoad();

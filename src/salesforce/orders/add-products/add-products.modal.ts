@@ -173,7 +173,7 @@ export class AddProductsModal extends SearchListBase<Product> {
     const color = this.selectedColor();
     const [match, children, switched] = await Promise.all([
       this.dataSetService.getProductFilters({
-        productSearchTerm: this.searchTerm,
+        productSearchTerm: this.searchTerm.trim(),
         productFilterIds: last ? filtersBelow(last.id!, searched[0].graph) : [],
         productColorId: color?.id,
         storeTypeId,
