@@ -54,7 +54,7 @@ const TEXTS = 'dashboard.widgets.visitsOverview.';
       flex-direction: column;
       gap: var(--app-space-2);
       margin: 0;
-      font-size: var(--app-text-title);
+      font-size: var(--app-text-heading);
     }
   `,
 })

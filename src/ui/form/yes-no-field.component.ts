@@ -19,6 +19,11 @@ import { YesNoComponent } from './yes-no.component';
       <app-shown-value [label]="label()"><app-yes-no [value]="value()" /></app-shown-value>
     }
   `,
+  styles: `
+    ion-toggle::part(label) {
+      white-space: normal;
+    }
+  `,
 })
 export class YesNoFieldComponent {
   readonly label = input.required<string>();
