@@ -47,7 +47,8 @@ export interface Figure {
 
     dd {
       margin: 0;
-      font-size: 1.375rem;
+      /* Large text does not push an amount out of a narrow screen. */
+      font-size: min(1.375rem, 6.5vw);
       font-weight: 700;
       font-variant-numeric: tabular-nums;
       white-space: nowrap;

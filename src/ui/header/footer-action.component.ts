@@ -24,7 +24,7 @@ import { IonButton, IonIcon } from '@ionic/angular';
       width: 100%;
       min-height: 56px;
       margin: 0;
-      font-size: var(--app-text-small);
+      font-size: min(var(--app-text-small), 4.4vw);
     }
 
     ion-button::part(native) {
