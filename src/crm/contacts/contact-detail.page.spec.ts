@@ -58,6 +58,15 @@ test('a new contact is stored once, when all that is needed is there', async () 
   ]);
 });
 
+test('the account that was picked shows', async () => {
+  const screen = await open({ uuid: 'c1' }, {}, ann);
+  await screen.tap('Edit');
+  await screen.tap('Account Name');
+  await screen.overlay().dismiss({ account_id: 6, account_name: 'Old mill' });
+  await screen.settle();
+  expect(screen.text()).toContain('Old mill');
+});
+
 test('an address that names no contact says so', async () => {
   const screen = await open({}, { contact: '{"uuid":' });
   expect(screen.text()).toContain('This record is not on the device');

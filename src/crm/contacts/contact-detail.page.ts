@@ -50,6 +50,7 @@ export class ContactDetailPage extends EditPageBase<ShownContact> {
 
   async onAccountSelect(contact: ShownContact): Promise<void> {
     Object.assign(contact, await this.overlays.open(AccountSelectListModalPage));
+    this.redraw();
   }
 
   protected override beforeSave(contact: Contact): void {
