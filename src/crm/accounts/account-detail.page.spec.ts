@@ -64,7 +64,7 @@ test('what belongs to the account is listed, opened and begun from its page', as
   await screen.tap('Add: Direct Orders');
   const params = screen.visited.map(url => new URLSearchParams(url.split('?')[1]));
   expect(params.map(query => JSON.parse(query.get('account')!).id)).toEqual([5, 5]);
-  expect(params.map(query => JSON.parse(query.get('directOrder') ?? 'null')?.uuid)).toEqual(['o3', undefined]);
+  expect(params.map(query => JSON.parse(query.get('directOrder')!)?.uuid)).toEqual(['o3', expect.any(String)]);
 });
 
 test('plans are deleted at once by those who may, and opened only by those who may change them', async () => {

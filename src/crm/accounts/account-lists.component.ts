@@ -133,10 +133,11 @@ export class AccountListsComponent extends SubscriberBase {
     lists.forEach(list => void list.reload());
   }
 
-  async navigateToDirectOrder(order?: ListedOrder): Promise<void> {
+  /** A new order has its uuid from the start, so that its page finds it again. */
+  async navigateToDirectOrder(order: { uuid: string } = { uuid: crypto.randomUUID() }): Promise<void> {
     const queryParams = {
       ...recordParams('account', this.account()),
-      ...(order ? recordParams('directOrder', order) : {}),
+      ...recordParams('directOrder', order),
     };
     await this.router.navigate(['/accounts/detail/direct-order-detail'], { queryParams });
   }

@@ -25,6 +25,6 @@ test('a change that was left unsaved before is stored when the plan is saved lat
     inputs: { assortmentPlan },
     rows: [rowsOf(AssortmentPlan, row)],
   });
-  await screen.tap('Save');
+  await Promise.all([screen.page.createAssortmentPlan(), screen.page.createAssortmentPlan()]);
   expect(await screen.read(AssortmentPlan)).toMatchObject([{ uuid: 'p1', total_volume: 25, year: 2024 }]);
 });

@@ -54,6 +54,7 @@ export class AssortmentPlanModalPage extends BasePage implements OnInit {
   }
 
   async createAssortmentPlan(): Promise<void> {
+    if (this.isSaving()) return;
     if (!this.planService.validate(this.plan)) {
       this.utility.presentI18nToast('assortmentPlans.message.info.validate', 'danger');
       return;

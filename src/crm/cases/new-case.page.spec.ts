@@ -38,7 +38,7 @@ test('a case is stored with what was entered; a new symptom clears those below i
   await screen.fill('Symptom Level 3', 'Wrong shade');
   await screen.fill('Symptom Level 1', 'Delivery');
   expect(screen.texts('ion-select-option')).toEqual(['Ann Li', 'Product', 'Delivery', 'Damage']);
-  await screen.tap('Save');
+  await Promise.all([screen.page.createCase(), screen.page.createCase()]);
   expect(await screen.read(Case)).toMatchObject([
     {
       ...{ account_id: 5, contact_id: 12, summary: 'Paint peels', reporter_uuid: 'ann', id: null, synced_at: null },

@@ -94,6 +94,7 @@ export class NewCasePage extends BasePage {
   }
 
   async createCase(): Promise<void> {
+    if (this.isSaving()) return;
     if (!this.caseService.validate(this.case)) {
       this.utility.presentI18nToast('cases.message.info.validate', 'danger');
       return;

@@ -53,6 +53,19 @@ test('an order is taken: products, quantities, campaign and its price list', asy
   expect(screen.toasts).toEqual(['The order was succesfully saved.']);
 });
 
+test('the page of a new order, opened again, goes on with that order', async () => {
+  const queryParams = { account: JSON.stringify({ uuid: 'a5' }), directOrder: JSON.stringify({ uuid: 'new' }) };
+  const screen = await openScreen(DirectOrderDetailPage, {
+    edition: 'crm',
+    queryParams,
+    rows: [rowsOf(Account, { uuid: 'a5', id: 5, name: 'Verf & Co' })],
+  });
+  expect(await screen.read(DirectOrder)).toMatchObject([{ uuid: 'new', account_id: 5, status_id: 6930001 }]);
+  const again = screen.page['openOrder'](5);
+  expect(await again).toMatchObject({ uuid: 'new' });
+  expect(await screen.read(DirectOrder)).toHaveLength(1);
+});
+
 test('an order that was not changed is not handed over again; lines deleted elsewhere stay away', async () => {
   const line = { direct_order_uuid: 'o', product_id: 11, quantity: 4 };
   const screen = await open(

@@ -199,14 +199,14 @@ export class DirectOrderDetailPage extends BasePage {
     this.draft.set(new RecordDraft(order));
   }
 
-  /** A new order is stored at once, so that products can be added to it. */
+  /** A new order is stored at once, so that products can be added to it. Opened again, its page finds it by its uuid. */
   private async openOrder(account_id: number): Promise<ShownOrder | null> {
-    if (this.route.snapshot.queryParamMap.has('directOrder')) {
-      return readRecordParam(this.route, 'directOrder', this.orders, orderJoins);
-    }
+    const isNamed = this.route.snapshot.queryParamMap.has('directOrder');
+    const order = isNamed ? await readRecordParam(this.route, 'directOrder', this.orders, orderJoins) : undefined;
+    if (order === null || order?.account_id) return order;
     this.hasChanged = true;
     const fresh = { campaign_id: 0, pricelist_id: 0, order_date: utcToday(), status_id: DirectOrderStatus.OPEN };
-    return this.orders.upsertLocalP({ account_id, ...fresh });
+    return this.orders.upsertLocalP({ uuid: order?.uuid, account_id, ...fresh });
   }
 
   private readStatuses(): Promise<Choice<number>[]> {

@@ -14,7 +14,7 @@ test('a task is kept with what was typed and picked', async () => {
   await screen.tap('Priority');
   await screen.overlay().dismiss({ id: 2, value: 'High' });
   await screen.fill('Due date and time', '2026-03-05T14:30:00');
-  await screen.tap('Save');
+  await Promise.all([screen.page.createTask(), screen.page.createTask()]);
   expect(await screen.read(Task)).toMatchObject([
     { subject: 'Bring samples', category_id: 1, priority_id: 2, taskable_id: 5, owner_id: 7, created_by_id: 7 },
   ]);

@@ -66,6 +66,7 @@ export class NewTaskPage extends BasePage implements OnInit {
   }
 
   async createTask(): Promise<void> {
+    if (this.isSaving()) return;
     if (!this.taskService.validate(this.task)) {
       this.utility.presentI18nToast('tasks.message.info.validate', 'danger');
       return;
