@@ -58,9 +58,13 @@ test('without a network what was begun here is listed', async () => {
   expect(screen.texts('.survey')).toEqual(['Store check N/A Completed']);
 });
 
-test('prospects get no orders', async () => {
-  const screen = await open([], { id: null, account_is_prospect: 1 });
+test.each([
+  ['a customer', { account_name: 'Shop' }, true],
+  ['a prospect', { account_name: 'Shop', account_is_prospect: 1 }, false],
+  ['a store that has left the device', { account_name: null }, false],
+])('whether %s can order', async (_store, visit, canOrder) => {
+  const screen = await open([], { id: null, ...visit });
   expect(screen.text()).toContain('No surveys available');
   expect(screen.text()).toContain('Availability check');
-  expect(screen.text()).not.toContain('Order taking');
+  expect(screen.text().includes('Order taking')).toBe(canOrder);
 });
