@@ -25,7 +25,7 @@ type OpportunityRow = Opportunity & Partial<Record<'phase_value' | 'sales_method
     />
   `,
   // Long headings stand in one line beside the values.
-  styles: ':host { --app-name-width: 11.5em; }',
+  styles: ':host { --app-name-width: min(11.5em, 42%); }',
 })
 export class OpportunitiesPage extends SearchListBase<Opportunity, OpportunityRow> {
   readonly columns: ListColumn<OpportunityRow>[] = [
