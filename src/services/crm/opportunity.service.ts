@@ -38,13 +38,16 @@ const PICKED = [
   'status',
 ];
 
+/** Of each joined record only what the screens show. */
 const joins: LeftJoinSpec[] = [
-  ...PICKED.map(alias => stdList(alias, `${alias}_id`)),
-  ...['created_by', 'modified_by', 'owner'].map(alias => user(alias, `${alias}_id`)),
-  related('accounts', 'account', 'account_id'),
-  related('projects', 'project', 'project_id'),
-  related('competitors', 'competitor', 'competitor_brand_id'),
-  related('accounts', 'originating_lead', 'originating_lead_id'),
+  ...PICKED.map(alias => ({ ...stdList(alias, `${alias}_id`), columns: ['value'] })),
+  ...['created_by', 'modified_by', 'owner'].map(alias => ({ ...user(alias, `${alias}_id`), columns: ['fullname'] })),
+  ...[
+    related('accounts', 'account', 'account_id'),
+    related('projects', 'project', 'project_id'),
+    related('competitors', 'competitor', 'competitor_brand_id'),
+    related('accounts', 'originating_lead', 'originating_lead_id'),
+  ].map(join => ({ ...join, columns: ['name'] })),
 ];
 
 /** Possible sales, and risks, on their way to being won or lost. */
