@@ -71,6 +71,18 @@ test('a case made here is handed over once and replaced by the copy of the back 
   await backend.close();
 });
 
+test('a case whose answer got lost is not sent again', async () => {
+  const { service, backend, posted } = await start();
+  const made = { account_id: 4, summary: 'Wrong colour', description: 'Red' };
+  await service.upsertLocalP([made, made]);
+  backend.switches.fault({ path: '/cm/cmapi/cases', method: 'POST', loseAnswer: true });
+  await expect(service.synchroniseP()).rejects.toThrow();
+  await service.synchroniseP();
+  expect([posted().length, backend.switches.rows('cases').length]).toEqual([2, 2]);
+  expect((await service.findLocalP()).map(({ id }) => !!id)).toEqual([true, true]);
+  await backend.close();
+});
+
 test.each([
   [1, { symptom_level_1_sid: 'x', symptom_level_2_sid: null, symptom_level_3_sid: null }],
   [2, { symptom_level_2_sid: 'x', symptom_level_3_sid: null }],

@@ -129,7 +129,9 @@ export class CaseService extends RemoteModelService<Case> {
       created.length ? 'Local changes retrieved' : 'No local changes found',
     );
     await this.publishProgress('updateRemote');
-    for (const record of created) await this.handOver(record);
+    const known = new Set((await this.findLocalP()).map(({ uuid }) => uuid));
+    const arrived = open.filter(({ uuid }) => !known.has(uuid as string));
+    for (const record of created) await this.handOver(record, arrived);
 
     await this.publishProgress('updateLocal');
     await this.storeFromServer(open.map(withUtcStamps));
@@ -143,11 +145,20 @@ export class CaseService extends RemoteModelService<Case> {
     if (stored.length) await this.deleteLocalP(stored);
   }
 
-  /** The back end's copy takes the place of the one that was made here. */
-  private async handOver(record: Case): Promise<void> {
+  /**
+   * The back end's copy takes the place of the one that was made here. When the answer to an earlier try got lost, that
+   * copy is among those that have arrived since, and sending the case again would double it.
+   */
+  private async handOver(record: Case, arrived: Row[]): Promise<void> {
+    const sent = arrived.findIndex(row => SENT.every(name => (row[name] ?? null) === (record[name] ?? null)));
+    if (sent >= 0) {
+      arrived.splice(sent, 1);
+      await this.deleteLocalP(record);
+      return;
+    }
     this.slog('debug', { uuid: record.uuid }, 'Inserting remote');
     const answer = await this.insertRemoteP(record);
-    await this.storeFromServer([withUtcStamps(answer)]);
     if (answer.uuid !== record.uuid) await this.deleteLocalP(record);
+    await this.storeFromServer([withUtcStamps(answer)]);
   }
 }
