@@ -60,8 +60,7 @@ function openFile(name: string): void {
   const db = new pool!.OpfsSAHPoolDb(`/${name}`);
   // The locking mode must come first: without it a database in WAL mode cannot be opened again.
   db.exec('PRAGMA locking_mode=exclusive; PRAGMA journal_mode=WAL; PRAGMA synchronous=NORMAL;');
-  // A large download changes the same pages of an index again and again: they are copied back less often.
-  db.exec('PRAGMA temp_store=MEMORY; PRAGMA cache_size=-32000; PRAGMA wal_autocheckpoint=4000;');
+  db.exec('PRAGMA temp_store=MEMORY; PRAGMA cache_size=-32000;');
   databases.set(name, { db, statements: new Map() });
 }
 
