@@ -179,11 +179,12 @@ export class AccountListsComponent extends SubscriberBase {
     await this.assortmentPlans.reload();
   }
 
-  /** The dialog edits the listed row itself. */
+  /** The dialog edits the listed row itself, which a sync may have replaced by the time it is saved. */
   async editAssortmentPlan(assortmentPlan: ListedPlan): Promise<void> {
     if (!this.may().update_assortment_plans) return;
-    await this.overlays.open(AssortmentPlanModalPage, { assortmentPlan });
-    this.assortmentPlans.rows.update(rows => rows && [...rows]);
+    const saved = await this.overlays.open(AssortmentPlanModalPage, { assortmentPlan });
+    if (saved) await this.assortmentPlans.reload();
+    else this.assortmentPlans.rows.update(rows => rows && [...rows]);
   }
 
   async deleteAssortmentPlan(plan: ListedPlan): Promise<void> {

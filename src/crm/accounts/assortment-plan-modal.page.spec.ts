@@ -18,7 +18,7 @@ test('a plan needs its product segment, and is stored for this year', async () =
   expect(screen.answers).toMatchObject([{ unit_type_name: 'Primers', month_value: 'March' }]);
 });
 
-test('a change that was left unsaved before is stored when the plan is saved later', async () => {
+test('a change that was left unsaved before is stored when the plan is saved later, without undoing what a sync brought', async () => {
   const row = { uuid: 'p1', id: 9, account_id: 5, unit_type_id: 8, year: 2024, total_volume: 10 };
   const assortmentPlan = Object.assign(new AssortmentPlan(), row, { total_volume: 25 });
   const screen = await openScreen(AssortmentPlanModalPage, {

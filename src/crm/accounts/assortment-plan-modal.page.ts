@@ -43,10 +43,13 @@ export class AssortmentPlanModalPage extends BasePage implements OnInit {
   plan: ListedPlan = new AssortmentPlan();
 
   private readonly planService = inject(AssortmentPlanService);
+  private asOpened: Promise<AssortmentPlan | null> = Promise.resolve(null);
 
   ngOnInit(): void {
     const isNew = { account_id: this.accountId(), year: new Date().getFullYear() };
     this.plan = this.assortmentPlan() ?? Object.assign(this.plan, isNew);
+    const { uuid } = this.plan;
+    if (uuid) this.asOpened = this.planService.findOneLocalP({ uuid });
   }
 
   onUnitTypeSelect(): Promise<void> {
@@ -70,11 +73,13 @@ export class AssortmentPlanModalPage extends BasePage implements OnInit {
     }
   }
 
-  /** Compared with the stored plan: the given one may hold edits that an earlier dialog left unsaved. */
+  /**
+   * Compared with the plan as it was stored when the dialog opened: the given one may hold edits that an earlier dialog
+   * left unsaved, and what a sync has brought since must stay.
+   */
   private async store(): Promise<void> {
-    const { uuid, account_id, unit_type_id, total_volume, total_value, year, month } = this.plan;
-    const stored = uuid ? await this.planService.findOneLocalP({ uuid }) : null;
-    const draft = new RecordDraft(stored ?? new AssortmentPlan());
+    const { account_id, unit_type_id, total_volume, total_value, year, month } = this.plan;
+    const draft = new RecordDraft((await this.asOpened) ?? new AssortmentPlan());
     Object.assign(draft.record, { account_id, unit_type_id, total_volume, total_value, year, month });
     this.plan.uuid = (await draft.save(this.planService)).uuid;
   }
