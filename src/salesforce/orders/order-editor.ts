@@ -1,4 +1,5 @@
 import { computed, inject, Injectable, signal } from '@angular/core';
+import { Events } from '../../core/events';
 import { LoggerService } from '../../core/logger.service';
 import { DirectOrder, type DirectOrderProduct, type PricingRule } from '../../data/entities/orders';
 import type { QueueJob } from '../../data/entities/system';
@@ -90,6 +91,7 @@ export class OrderEditor {
   private readonly jobQueue = inject(JobQueueService);
   private readonly utility = inject(UtilityService);
   private readonly logger = inject(LoggerService);
+  private readonly events = inject(Events);
 
   private readonly user = inject(CurrentUser).user;
   private readonly loads = new LatestLoad();
@@ -203,6 +205,8 @@ export class OrderEditor {
   async leave(): Promise<void> {
     try {
       await this.flush();
+      // The page behind may have been read before the last of it was stored.
+      if (this.needsSync) this.events.publish('view:update');
     } catch (error) {
       await this.utility.handleError(error);
     }

@@ -61,7 +61,10 @@ test('what was tapped just before leaving is stored, and the order goes up once'
   await screen.tap('Quantity +');
   await screen.tap('Discount % +');
   expect(screen.text('ion-footer')).toContain('Total Value 360.00 357.60');
+  const readBehind = Promise.withResolvers<number | null>();
+  screen.get(Events).subscribe('view:update', async () => readBehind.resolve((await stored()).order.price));
   await screen.leave();
+  expect(await readBehind.promise).toBe(357.6);
   const { order, lines } = await stored();
   expect(order.price).toBe(357.6);
   expect(Object.values(lines)).toContainEqual(
