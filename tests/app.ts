@@ -2,7 +2,7 @@ import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { basename, join, resolve } from 'node:path';
 import { DatabaseSync } from 'node:sqlite';
-import { type BrowserContext, chromium, type Geolocation, type Page } from 'playwright-core';
+import { type BrowserContext, chromium, type Geolocation, type Locator, type Page } from 'playwright-core';
 import { loadDemo } from '../backend/load-demo';
 import { type RunningBackend, startBackend } from '../backend/server';
 import { findBrowser } from '../scripts/tools.mjs';
@@ -73,9 +73,23 @@ export async function signIn(page: Page, username: string, password = 'demo1234'
 }
 
 /** The page in front; those below it stay in the document. */
-export const shown = (page: Page) => page.locator('.ion-page:not(.ion-page-hidden)');
+export const shown = (page: Page) => page.locator('ion-router-outlet > .ion-page:not(.ion-page-hidden)');
 export const button = (page: Page, name: string) => shown(page).getByRole('button', { name });
 export const told = (page: Page, text: string) => page.locator('ion-toast', { hasText: text }).first().waitFor();
+
+/** A button that closes its dialog. */
+export async function press(dialog: Locator, name: string): Promise<void> {
+  await dialog.getByRole('button', { name, exact: true }).click();
+  await dialog.waitFor({ state: 'detached' });
+}
+
+/** A full sync from the menu, to its end. */
+export async function synchronise(page: Page): Promise<void> {
+  await shown(page).locator('ion-menu-button').click();
+  await page.getByRole('button', { name: 'Full Sync' }).click();
+  await shown(page).getByText('Syncing').first().waitFor();
+  await shown(page).getByText('Synced').first().waitFor({ timeout: 90_000 });
+}
 
 /** Screenshots to look at, when SCREENSHOTS names a folder. */
 export async function show(page: Page, name: string): Promise<void> {

@@ -1,6 +1,6 @@
 import type { Locator, Page } from 'playwright-core';
 import type { Row } from '../backend/demo/types';
-import { openApp, PHONE, type RunningApp, show, signIn } from './app';
+import { openApp, PHONE, press, type RunningApp, show, signIn } from './app';
 
 const HERE = { latitude: 10.7769, longitude: 106.7009 };
 const APPROVED = 590003;
@@ -18,11 +18,6 @@ const shown = (page: Page) => page.locator('.ion-page:not(.ion-page-hidden)');
 const button = (page: Page | Locator, name: string | RegExp) => page.getByRole('button', { name });
 const told = (page: Page, text: string | RegExp) => page.locator('ion-toast', { hasText: text }).first().waitFor();
 const lines = (page: Page) => shown(page).locator('app-order-line');
-
-async function press(dialog: Locator, name: string): Promise<void> {
-  await dialog.getByRole('button', { name, exact: true }).click();
-  await dialog.waitFor({ state: 'detached' });
-}
 
 /** A product of another kind by each way of finding it. */
 async function addProducts(page: Page): Promise<void> {

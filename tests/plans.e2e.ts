@@ -1,6 +1,19 @@
 import type { Locator, Page } from 'playwright-core';
 import type { Row } from '../backend/demo/types';
-import { button, type Device, openApp, openDevice, type RunningApp, show, shown, signIn, TABLET, told } from './app';
+import {
+  button,
+  type Device,
+  openApp,
+  openDevice,
+  press,
+  type RunningApp,
+  show,
+  shown,
+  signIn,
+  synchronise,
+  TABLET,
+  told,
+} from './app';
 
 const IN_APPROVAL = 590002;
 const APPROVED = 590003;
@@ -21,11 +34,6 @@ afterEach(async () => {
 });
 
 const cards = (page: Page) => shown(page).locator('app-plan-visit-card');
-
-async function press(dialog: Locator, name: string): Promise<void> {
-  await dialog.getByRole('button', { name, exact: true }).click();
-  await dialog.waitFor({ state: 'detached' });
-}
 
 async function choose(page: Page, option: Locator): Promise<void> {
   await option.click();
@@ -92,13 +100,6 @@ async function submit(page: Page): Promise<void> {
   await show(page, 'plans-submit');
   await press(popup, 'Submit');
   await told(page, 'sent to your manager');
-}
-
-async function synchronise(page: Page): Promise<void> {
-  await shown(page).locator('ion-menu-button').click();
-  await page.getByRole('button', { name: 'Full Sync' }).click();
-  await shown(page).getByText('Syncing').first().waitFor();
-  await shown(page).getByText('Synced').first().waitFor({ timeout: 90_000 });
 }
 
 async function openReview(page: Page, plan: Row): Promise<void> {

@@ -17,12 +17,13 @@ test('follows the connection and the sync, and leads to the pages', async () => 
     sync: vi.fn(),
   };
   const navigateRoot = vi.fn();
+  const close = vi.fn();
   TestBed.configureTestingModule({
     providers: [
       provideTranslateService(),
       { provide: AppConductor, useValue: conductor },
       { provide: LanguageService, useValue: { appLanguageCode: signal('nl-NL') } },
-      { provide: MenuController, useValue: { close: async () => true } },
+      { provide: MenuController, useValue: { close } },
       { provide: NavController, useValue: { navigateRoot } },
     ],
   });
@@ -48,4 +49,14 @@ test('follows the connection and the sync, and leads to the pages', async () => 
   await vi.waitFor(() =>
     expect(navigateRoot).toHaveBeenCalledWith('/sfa-quenta/agenda', { queryParams: { locale: 'nl-NL' } }),
   );
+
+  // A tap while the menu slides in closes it once it is open.
+  await vi.waitFor(() => expect(close).toHaveBeenCalledOnce());
+  const menu = Object.assign(document.createElement('ion-menu'), { isOpen: async () => false });
+  menu.append(element);
+  entries[0].click();
+  await vi.waitFor(() => expect(navigateRoot).toHaveBeenCalledTimes(2));
+  expect(close).toHaveBeenCalledOnce();
+  menu.dispatchEvent(new Event('ionDidOpen'));
+  await vi.waitFor(() => expect(close).toHaveBeenCalledTimes(2));
 });

@@ -1,4 +1,4 @@
-import { Component, inject } from '@angular/core';
+import { Component, ElementRef, inject } from '@angular/core';
 import {
   IonButton,
   IonContent,
@@ -39,6 +39,7 @@ import type { MenuItem } from './menu-items';
   styleUrl: './side-menu.component.css',
 })
 export class SideMenuComponent {
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly menu = inject(MenuController);
   private readonly navigation = inject(NavController);
   private readonly languageService = inject(LanguageService);
@@ -50,21 +51,30 @@ export class SideMenuComponent {
   async navigateTo({ route }: MenuItem): Promise<void> {
     const queryParams = { locale: this.languageService.appLanguageCode() };
     // The page is there by the time the menu has slid away.
-    await Promise.all([this.menu.close(), this.navigation.navigateRoot(route, { queryParams })]);
+    await Promise.all([this.close(), this.navigation.navigateRoot(route, { queryParams })]);
   }
 
   async toUserDetail(): Promise<void> {
-    await this.menu.close();
+    await this.close();
     await this.navigation.navigateForward('/sfa/user-detail');
   }
 
   async openLog(): Promise<void> {
-    await this.menu.close();
+    await this.close();
     await this.navigation.navigateForward('/log');
   }
 
   async logout(): Promise<void> {
-    await this.menu.close();
+    await this.close();
     await this.conductor.logout();
+  }
+
+  /** A menu that still slides in can't be closed yet. */
+  private async close(): Promise<void> {
+    const menu = this.element.closest('ion-menu');
+    if (menu && !(await menu.isOpen())) {
+      await new Promise(opened => menu.addEventListener('ionDidOpen', opened, { once: true }));
+    }
+    await this.menu.close();
   }
 }
