@@ -1,4 +1,5 @@
 import type { FastifyInstance } from 'fastify';
+import { newCase } from './demo/cases.ts';
 import type { Row } from './demo/types.ts';
 import type { CaseList } from './demo/types.ts';
 import { catalogFile } from './catalog.ts';
@@ -43,6 +44,9 @@ export function caseApi(app: FastifyInstance, backEnd: BackEnd): void {
     const compiler = new RuleCompiler(store);
     const condition = compiler.group('cases', filterRules(whereOf(request.query)));
     return { data: store.rows('cases', `deleted_at IS NULL AND ${condition}`, ...compiler.params) };
+  });
+  app.addHook('preHandler', async request => {
+    if (request.method === 'POST') request.body = { ...newCase, ...(request.body as object) };
   });
   resourceRoutes(app, backEnd, '', name => (name === 'cases' ? { name } : undefined));
 }

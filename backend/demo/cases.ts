@@ -13,6 +13,9 @@ const SOURCE_API = 'f3683ad3-602d-4078-9d0d-f6faab153b8c';
 const BUSINESS_UNIT = 'fbdcd557-1af2-457f-93de-0ac1e6a2a025';
 const COATINGS = '7f3d44d8-3b7d-4767-91bb-718ded8a04c5';
 
+/** What the back end makes of a new case. */
+export const newCase = { internal_status_sid: OPEN, customer_status_sid: CUSTOMER_OPEN };
+
 const named = {
   case_internal_status: { Open: OPEN, Dismissed: DISMISSED, Closed: CLOSED },
   case_customer_status: {
