@@ -197,10 +197,10 @@ describe.each(['sfa', 'crm'] as const)('demo data of the edition %s', edition =>
     expect(buildDemo({ now, edition, size: 'demo' })).toEqual(data);
   });
 
-  it('adds a user with 65,000 records and leaves the others as they are', () => {
+  it('adds a user with 50,000 records and leaves the others as they are', () => {
     const large = everything(buildDemo({ now, edition, size: 'large' }));
     const count = (of: Record<string, Row[]>) => Object.values(of).reduce((sum, list) => sum + list.length, 0);
-    expect(count(large) - count(tables)).toBe(65_001);
+    expect(count(large) - count(tables)).toBe(50_001);
     expect(large['accounts']!.slice(0, tables['accounts']!.length)).toEqual(tables['accounts']);
     expect(new Set(large['accounts']!.map(({ uuid }) => uuid)).size).toBe(large['accounts']!.length);
   });

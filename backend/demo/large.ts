@@ -8,13 +8,13 @@ import { addPlan } from './visit-plans.ts';
 import { addVisit } from './visits.ts';
 import type { Stored, World } from './world.ts';
 
-const ROWS = 65_000;
-const ACCOUNTS = 21_000;
+const ROWS = 50_000;
+const ACCOUNTS = 14_000;
 const VISITS = 900;
 const ORDERS = 1_000;
 const PRODUCTS = 1_400;
 
-/** Somebody whose own records make 65,000 rows, for measuring. */
+/** Somebody whose own records make 50,000 rows, for measuring. */
 export function addLargeUser(world: World, team: Team, assortment: Assortment): void {
   const permissions = world.edition === 'sfa' ? sfaPermissions.representative : crmPermissions.representative;
   const user = addUser(
