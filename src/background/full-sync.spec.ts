@@ -7,6 +7,8 @@ import { AccountService } from '../services/accounts/account.service';
 import { DirectOrderProductService } from '../services/orders/direct-order-product.service';
 import { DirectOrderService } from '../services/orders/direct-order.service';
 import { aLine, anOrder } from '../services/orders/testing';
+import { AssortmentPlanService } from '../services/accounts/assortment-plan.service';
+import { CaseService } from '../services/crm/case.service';
 import { AppName } from '../services/users/app-state.service';
 import { SpecificationService } from '../services/specifications/specification.service';
 import { AuthService } from '../services/users/auth.service';
@@ -119,4 +121,21 @@ test('an order that a colleague makes during a sync comes with its lines by the 
   await rep.sync.synchroniseP();
   await rep.sync.synchroniseP();
   expect(await rep.get(DirectOrderProductService).findLocalP({ direct_order_uuid: 'late' })).toHaveLength(1);
+});
+
+test('a record that the server refuses keeps no other from going up', async () => {
+  const { get, sync, switches } = await startDemo('crm', 'demo');
+  const [plans, cases] = [get(AssortmentPlanService), get(CaseService)];
+  await sync.synchroniseP();
+  const [{ id }] = await get(AccountService).findLocalP();
+  const made = await plans.upsertLocalP([2031, 2032].map(year => ({ account_id: id, year })));
+  await cases.upsertLocalP({ account_id: id, summary: 'Paint peels', description: 'Off the wall' });
+  switches.fault({ path: '/api/assortment-plans/*', method: 'PATCH', status: 422 });
+  await expect(sync.synchroniseP()).rejects.toMatchObject({ status: 422 });
+  const sent = () =>
+    switches.rows('assortment-plans').filter(({ uuid }) => made.some(plan => plan.uuid === uuid)).length;
+  expect(sent()).toBe(1);
+  expect(await cases.findLocalP({ id: null })).toEqual([]);
+  await sync.synchroniseP();
+  expect(sent()).toBe(2);
 });

@@ -18,6 +18,7 @@ import { AttachmentService } from '../services/attachments/attachment.service';
 import { AppStateService } from '../services/users/app-state.service';
 import { AuthService } from '../services/users/auth.service';
 import { UserService } from '../services/users/user.service';
+import { pastRefusals } from '../sync/past-refusals';
 import { RunningSync } from '../sync/running-sync';
 import type { PaginationMeta } from '../sync/remote-resource';
 import { SharedDataService } from './shared-data.service';
@@ -225,10 +226,10 @@ export class SyncService extends SubscriberBase {
       log({ latest_sync_date: latest }, run.started);
       const steps = await prepare(user, latest);
       this.sharedData.setSyncState({ progress: run.firstProgress });
-      for (const [index, step] of steps.entries()) {
+      await pastRefusals(steps.entries(), async ([index, step]) => {
         await step.run(this.injector);
         this.sharedData.setSyncState({ progress: (index + 1) / steps.length });
-      }
+      });
       await this.writeDate(run, user);
     } catch (error) {
       log({ error: JSON.stringify(serializeError(error)) }, run.failed);

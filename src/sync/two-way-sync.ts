@@ -2,6 +2,7 @@ import { utcNow } from '../core/dates';
 import { environment } from '../core/environment';
 import type { BaseModel } from '../data/base.model';
 import { isDue, isHidden, type RowStamps } from '../data/row-stamps';
+import { pastRefusals } from './past-refusals';
 import type { RemoteModelService } from './remote-model.service';
 import type { Row } from './remote-resource';
 import { removeAfterDeletion } from './upload';
@@ -44,10 +45,11 @@ export async function synchroniseTwoWay<T extends BaseModel>(service: RemoteMode
   );
 
   await service.publishProgress('updateLocal');
-  const settled = await settleConflicts(service, received);
+  const { settled, newer } = await settleConflicts(service, received);
 
   await service.publishProgress('updateRemote');
-  for (const { uuid } of changed) if (!settled.has(uuid)) await uploadChange(service, uuid);
+  const others = changed.map(({ uuid }) => uuid).filter(uuid => !settled.has(uuid));
+  await pastRefusals([...newer, ...others], uuid => (settled.has(uuid) ? uploadNewer : uploadChange)(service, uuid));
 
   await service.publishProgress('done');
   await service.publishModelEnd();
@@ -59,7 +61,7 @@ export async function synchroniseTwoWay<T extends BaseModel>(service: RemoteMode
 async function settleConflicts<T extends BaseModel>(
   service: RemoteModelService<T>,
   received: Row[],
-): Promise<Set<string>> {
+): Promise<{ settled: Set<string>; newer: string[] }> {
   const stored = await service.readStored(received);
   const groups = Map.groupBy(received, row => decide(stored.get(row.uuid), row as RowStamps));
   const wins = groups.get('server wins') ?? [];
@@ -67,14 +69,16 @@ async function settleConflicts<T extends BaseModel>(
   if (wins.length || inserts.length) {
     await service.storeFromServer([...inserts, ...wins], { guarded: false, seen: stored });
   }
-  for (const { uuid } of groups.get('device wins') ?? []) {
-    const local = await service.findOneLocalP({ uuid });
-    if (local) await service.syncToRemoteP(uuid, local as never);
-  }
   logGroup(service, groups.get('device wins'), 'Remote models updated because local models have changes');
   logGroup(service, wins, 'Local models updated because remote models have changes');
   logGroup(service, inserts, 'Local models inserted because they did not exist yet');
-  return new Set([...(groups.get('device wins') ?? []), ...wins].map(row => row.uuid));
+  const newer = (groups.get('device wins') ?? []).map(({ uuid }) => uuid);
+  return { settled: new Set([...newer, ...wins.map(({ uuid }) => uuid)]), newer };
+}
+
+async function uploadNewer<T extends BaseModel>(service: RemoteModelService<T>, uuid: string): Promise<void> {
+  const local = await service.findOneLocalP({ uuid });
+  if (local) await service.syncToRemoteP(uuid, local as never);
 }
 
 function logGroup<T extends BaseModel>(service: RemoteModelService<T>, rows: Row[] | undefined, message: string): void {

@@ -9,6 +9,7 @@ import { Case, CaseInternalStatus } from '../../data/entities/tasks';
 import { allOf, among, live } from '../../data/sql/rules';
 import { MAX_ITEMS_PER_RULE } from '../../sync/in-list-split';
 import { collect, inOrder } from '../../sync/page-flow';
+import { pastRefusals } from '../../sync/past-refusals';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { REQUESTS_AT_A_TIME, type Row } from '../../sync/remote-resource';
 import { liveValues } from '../live-values';
@@ -131,7 +132,7 @@ export class CaseService extends RemoteModelService<Case> {
     await this.publishProgress('updateRemote');
     const known = new Set((await this.findLocalP()).map(({ uuid }) => uuid));
     const arrived = open.filter(({ uuid }) => !known.has(uuid as string));
-    for (const record of created) await this.handOver(record, arrived);
+    await pastRefusals(created, record => this.handOver(record, arrived));
 
     await this.publishProgress('updateLocal');
     await this.storeFromServer(open.map(withUtcStamps));
