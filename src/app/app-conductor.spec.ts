@@ -221,6 +221,7 @@ test.each([
   [null, false],
   ['2026-01-01 00:00:01', false],
   ['2026-01-01 00:00:00', true],
+  ['2026-01-04 08:00:00', true],
 ])('at 08:00:00 a sync of %s starts the next one: %s', (latest, due) => {
   expect(autoSyncIsDue(latest, '2026-01-01 08:00:00')).toBe(due);
 });

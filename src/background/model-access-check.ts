@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { parseUtc, utcNow } from '../core/dates';
+import { secondsApart, utcNow } from '../core/dates';
 import { LoggerService } from '../core/logger.service';
 import { readUserName, userKey } from '../core/signed-in-user';
 import { KeyValueStorage } from '../platform/key-value-storage';
@@ -20,7 +20,7 @@ export class ModelAccessCheck {
   async checkForRemoteModelsAccess(): Promise<void> {
     const fullSync = await this.read(FULL_SYNC.dateKey);
     const latest = await this.getLatestModelAccessCheckDate();
-    const age = latest ? parseUtc(utcNow()).diff(parseUtc(latest), 'second') : 0;
+    const age = latest ? secondsApart(utcNow(), latest) : 0;
     if (!fullSync) return this.log('No need to run Model Access Check on first.');
     if (latest && age < TWO_DAYS) {
       return this.log('No need to run Model Access Check because it was already checked.');

@@ -37,4 +37,7 @@ export const localToUtc = (text: string): string => (text ? dayjs(text).utc().fo
 
 export const addSeconds = (text: string, seconds: number): string => formatUtc(parseUtc(text).add(seconds, 'second'));
 
+/** Seconds between two UTC texts, whichever is the later: a date that lies ahead was written before the clock was set back. */
+export const secondsApart = (a: string, b: string): number => Math.abs(parseUtc(a).diff(parseUtc(b), 'second'));
+
 export const later = (a: string, b: string | null | undefined): string => (b && b > a ? b : a);

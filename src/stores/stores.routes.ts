@@ -16,7 +16,7 @@ export const storeRoutes: Routes = [
   toCome('visit-execution/visit-detail/:uuid', 'models.visits'),
   toCome('visit-execution/check-in/execution-survey-list', 'models.surveys'),
   toCome('visit-execution/check-in/execution-survey-list/execution-survey', 'models.surveys'),
-  toCome('user-detail', 'userDetail.label'),
+  { path: 'user-detail', loadComponent: async () => (await import('./user-detail/user-detail.page')).UserDetailPage },
   toCome('todo-list', 'navigation.items.todoList.label'),
   toCome('retail-standard', 'navigation.items.retailStandard.label'),
 ];

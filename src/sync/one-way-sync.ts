@@ -1,4 +1,4 @@
-import { parseUtc, utcNow } from '../core/dates';
+import { secondsApart, utcNow } from '../core/dates';
 import { environment } from '../core/environment';
 import type { BaseModel } from '../data/base.model';
 import { inOrder } from './page-flow';
@@ -13,7 +13,7 @@ export async function synchroniseOneWay<T extends BaseModel>(service: RemoteMode
   const started = utcNow();
   await service.publishProgress('fetchRemote');
   const last = await service.getLatestSyncDateP();
-  const age = last === null ? Infinity : parseUtc(started).diff(parseUtc(last), 'second');
+  const age = last === null ? Infinity : secondsApart(started, last);
   if (age < service.minTimeBetweenSync) {
     service.slog('debug', { number: age }, 'Skipping one-way sync because it was synced recently');
     return;

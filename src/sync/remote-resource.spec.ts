@@ -1,4 +1,5 @@
 import { demoData } from '../../backend/testing';
+import { addSeconds, utcNow } from '../core/dates';
 import { Events } from '../core/events';
 import { Account } from '../data/entities/accounts';
 import { startSignedIn } from '../services/testing';
@@ -51,5 +52,14 @@ test('what the user changes while a download stores its batches is kept', async 
   // The batch was prepared before the row arrived by another way.
   await service.storeFromServer([{ ...row }], { guarded: false, seen: new Map() });
   expect((await service.findOneLocalP({ uuid: 'a0' }))!.name).toBe('Changed here');
+  await backend.close();
+});
+
+test('a device whose clock was set back goes on downloading', async () => {
+  const { service, backend } = await start([{}]);
+  await service.storeSyncDate('date', addSeconds(utcNow(), 86_400));
+  backend.switches.put({ resource: 'accounts', rows: [{ uuid: 'a0', updated_at: addSeconds(utcNow(), 90_000) }] });
+  await service.synchroniseOneWayP();
+  expect(await service.findLocalP()).toHaveLength(1);
   await backend.close();
 });

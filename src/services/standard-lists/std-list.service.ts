@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import type { Observable } from 'rxjs';
-import { parseUtc, utcNow } from '../../core/dates';
+import { secondsApart, utcNow } from '../../core/dates';
 import { environment } from '../../core/environment';
 import { Events } from '../../core/events';
 import { HttpNativeService } from '../../core/http-native.service';
@@ -160,7 +160,7 @@ export class StdListService extends LocalModelService<StandardListItem> {
 
   private async isRecent(dateKey: string): Promise<boolean> {
     const last = await this.storage.get<string>(dateKey);
-    const age = last ? parseUtc(utcNow()).diff(parseUtc(last), 'second') : Infinity;
+    const age = last ? secondsApart(utcNow(), last) : Infinity;
     if (age >= this.minTimeBetweenSync) return false;
     const details = { section: 'full-sync', model_name: this.getModelClassName(), last_sync_date: last, age };
     void this.logger.debug(details, 'Skipping one-way sync because it was synced recently');
