@@ -123,15 +123,15 @@ test('an order that a colleague makes during a sync comes with its lines by the 
   expect(await rep.get(DirectOrderProductService).findLocalP({ direct_order_uuid: 'late' })).toHaveLength(1);
 });
 
-test('a record that the server refuses keeps no other from going up', async () => {
+test.each([422, 500])('a record that the server answers with %i keeps no other from going up', async status => {
   const { get, sync, switches } = await startDemo('crm', 'demo');
   const [plans, cases] = [get(AssortmentPlanService), get(CaseService)];
   await sync.synchroniseP();
   const [{ id }] = await get(AccountService).findLocalP();
   const made = await plans.upsertLocalP([2031, 2032].map(year => ({ account_id: id, year })));
   await cases.upsertLocalP({ account_id: id, summary: 'Paint peels', description: 'Off the wall' });
-  switches.fault({ path: '/api/assortment-plans/*', method: 'PATCH', status: 422 });
-  await expect(sync.synchroniseP()).rejects.toMatchObject({ status: 422 });
+  switches.fault({ path: '/api/assortment-plans/*', method: 'PATCH', status });
+  await expect(sync.synchroniseP()).rejects.toMatchObject({ status });
   const sent = () =>
     switches.rows('assortment-plans').filter(({ uuid }) => made.some(plan => plan.uuid === uuid)).length;
   expect(sent()).toBe(1);

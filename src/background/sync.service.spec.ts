@@ -89,14 +89,14 @@ test('a first full sync downloads everything and tells how far it is; the next o
   expect(app.errors).toEqual([]);
 });
 
-test('a failing step ends the full sync: later steps do not run, the date stays, the device may sleep', async () => {
+test.each([422, 500, 503])('a download that fails with %i ends the full sync and keeps its date', async status => {
   const { sync, backend, published, storage } = app;
   const allowSleep = vi.spyOn(app.get(KeepAwake), 'allowSleepAgain');
-  backend.switches.fault({ path: '/api/accounts', status: 503 });
-  await expect(sync.synchroniseP()).rejects.toMatchObject({ status: 503 });
+  backend.switches.fault({ path: '/api/accounts', status });
+  await expect(sync.synchroniseP()).rejects.toMatchObject({ status });
   expect(published.at(-1)).toEqual([
     'sync:finished',
-    expect.objectContaining({ status: 503, sync_type: 'full-sync', failed: true }),
+    expect.objectContaining({ status, sync_type: 'full-sync', failed: true }),
   ]);
   expect(backend.switches.received('/api/tasks')).toEqual([]);
   expect([await storage.get(FULL_SYNC_DATE), sync.isSynchronising()]).toEqual([null, false]);

@@ -18,8 +18,8 @@ import { AttachmentService } from '../services/attachments/attachment.service';
 import { AppStateService } from '../services/users/app-state.service';
 import { AuthService } from '../services/users/auth.service';
 import { UserService } from '../services/users/user.service';
-import { pastRefusals } from '../sync/past-refusals';
 import { RunningSync } from '../sync/running-sync';
+import { isOnlyUploads } from '../sync/upload-all';
 import type { PaginationMeta } from '../sync/remote-resource';
 import { SharedDataService } from './shared-data.service';
 import {
@@ -226,10 +226,18 @@ export class SyncService extends SubscriberBase {
       log({ latest_sync_date: latest }, run.started);
       const steps = await prepare(user, latest);
       this.sharedData.setSyncState({ progress: run.firstProgress });
-      await pastRefusals(steps.entries(), async ([index, step]) => {
-        await step.run(this.injector);
+      let notTaken: unknown;
+      for (const [index, step] of steps.entries()) {
+        try {
+          await step.run(this.injector);
+        } catch (error) {
+          // A download that failed would leave gaps in those that follow.
+          if (!isOnlyUploads(error)) throw error;
+          notTaken ??= error;
+        }
         this.sharedData.setSyncState({ progress: (index + 1) / steps.length });
-      });
+      }
+      if (notTaken) throw notTaken;
       await this.writeDate(run, user);
     } catch (error) {
       log({ error: JSON.stringify(serializeError(error)) }, run.failed);

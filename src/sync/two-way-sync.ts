@@ -2,10 +2,10 @@ import { utcNow } from '../core/dates';
 import { environment } from '../core/environment';
 import type { BaseModel } from '../data/base.model';
 import { isDue, isHidden, type RowStamps } from '../data/row-stamps';
-import { pastRefusals } from './past-refusals';
 import type { RemoteModelService } from './remote-model.service';
 import type { Row } from './remote-resource';
 import { removeAfterDeletion } from './upload';
+import { uploadAll } from './upload-all';
 
 export type Decision = 'insert' | 'server wins' | 'device wins' | 'undecided';
 
@@ -49,7 +49,7 @@ export async function synchroniseTwoWay<T extends BaseModel>(service: RemoteMode
 
   await service.publishProgress('updateRemote');
   const others = changed.map(({ uuid }) => uuid).filter(uuid => !settled.has(uuid));
-  await pastRefusals([...newer, ...others], uuid => (settled.has(uuid) ? uploadNewer : uploadChange)(service, uuid));
+  await uploadAll([...newer, ...others], uuid => (settled.has(uuid) ? uploadNewer : uploadChange)(service, uuid));
 
   await service.publishProgress('done');
   await service.publishModelEnd();

@@ -9,9 +9,9 @@ import { Case, CaseInternalStatus } from '../../data/entities/tasks';
 import { allOf, among, live } from '../../data/sql/rules';
 import { MAX_ITEMS_PER_RULE } from '../../sync/in-list-split';
 import { collect, inOrder } from '../../sync/page-flow';
-import { pastRefusals } from '../../sync/past-refusals';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { REQUESTS_AT_A_TIME, type Row } from '../../sync/remote-resource';
+import { uploadAll } from '../../sync/upload-all';
 import { liveValues } from '../live-values';
 import { caseJoins } from './case-joins';
 
@@ -129,13 +129,13 @@ export class CaseService extends RemoteModelService<Case> {
       { number: created.length },
       created.length ? 'Local changes retrieved' : 'No local changes found',
     );
-    await this.publishProgress('updateRemote');
     const known = new Set((await this.findLocalP()).map(({ uuid }) => uuid));
     const arrived = open.filter(({ uuid }) => !known.has(uuid as string));
-    await pastRefusals(created, record => this.handOver(record, arrived));
-
     await this.publishProgress('updateLocal');
     await this.storeFromServer(open.map(withUtcStamps));
+
+    await this.publishProgress('updateRemote');
+    await uploadAll(created, record => this.handOver(record, arrived));
     await this.storeSyncDate('date', started);
     await this.publishProgress('done');
   }
