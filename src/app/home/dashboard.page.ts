@@ -1,16 +1,7 @@
 import { Component, computed, DestroyRef, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
-import {
-  IonButton,
-  IonButtons,
-  IonContent,
-  IonFooter,
-  IonHeader,
-  IonIcon,
-  IonMenuToggle,
-  IonToolbar,
-} from '@ionic/angular';
+import { IonButton, IonButtons, IonContent, IonFooter, IonHeader, IonIcon, IonMenuToggle } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { calendarOutline, cartOutline, menuOutline } from 'ionicons/icons';
 import { SyncService } from '../../background/sync.service';
@@ -24,6 +15,7 @@ import { AccountService } from '../../services/accounts/account.service';
 import { AppName, type AppState, AppStateService, DeviceType } from '../../services/users/app-state.service';
 import { VisitService } from '../../services/visits/visit.service';
 import { LatestLoad } from '../../ui/base/latest-load';
+import { FooterActionComponent } from '../../ui/header/footer-action.component';
 import { SalesHeaderComponent } from '../../ui/header/sales-header.component';
 import { Overlays } from '../../ui/overlay/overlays.service';
 import { permissions } from '../../ui/permissions/permissions';
@@ -45,6 +37,7 @@ import { VisitsOverviewComponent } from './visits-overview.component';
     CampaignActivitiesComponent,
     DateFormatPipe,
     FirstSyncComponent,
+    FooterActionComponent,
     IonButton,
     IonButtons,
     IonContent,
@@ -52,7 +45,6 @@ import { VisitsOverviewComponent } from './visits-overview.component';
     IonHeader,
     IonIcon,
     IonMenuToggle,
-    IonToolbar,
     NewVersionComponent,
     SalesHeaderComponent,
     TranslatePipe,

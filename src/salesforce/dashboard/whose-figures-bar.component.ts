@@ -1,15 +1,19 @@
 import { Component, input, output } from '@angular/core';
-import { IonButton, IonToolbar } from '@ionic/angular';
+import { IonButton, IonIcon, IonToolbar } from '@ionic/angular';
+import { funnelOutline } from 'ionicons/icons';
 
 /** Says whose figures a dashboard shows; its button chooses others. Stands below a header's title. */
 @Component({
   selector: 'app-whose-figures-bar',
-  imports: [IonButton, IonToolbar],
+  imports: [IonButton, IonIcon, IonToolbar],
   template: `
     <ion-toolbar>
       <div>
         <span>{{ text() }}</span>
-        <ion-button fill="outline" (click)="picked.emit()">{{ button() }}</ion-button>
+        <ion-button fill="outline" (click)="picked.emit()">
+          <ion-icon slot="start" [icon]="icon" aria-hidden="true" />
+          {{ button() }}
+        </ion-button>
       </div>
     </ion-toolbar>
   `,
@@ -36,4 +40,5 @@ export class WhoseFiguresBarComponent {
   readonly text = input.required<string>();
   readonly button = input.required<string>();
   readonly picked = output();
+  protected readonly icon = funnelOutline;
 }

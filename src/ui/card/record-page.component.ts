@@ -3,13 +3,17 @@ import { IonContent, IonHeader } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { documentOutline } from 'ionicons/icons';
 import type { EditPageBase } from '../base/edit-page-base';
+import { FooterButtonComponent } from '../header/footer-button.component';
 import { NoticeComponent } from '../notice/notice.component';
 import { AppToolbarComponent } from '../toolbar/app-toolbar.component';
 import { BackButtonComponent } from '../toolbar/back-button.component';
 import { PageColumnComponent } from './page-column.component';
 
+type EditedPage = Pick<EditPageBase<never>, 'isMissing'> &
+  Partial<Pick<EditPageBase<never>, 'editableMode' | 'isSaving' | 'save'>>;
+
 /**
- * The frame of a record's page: bar, way back, and the cards inside. `src/crm/contacts/contact-detail.page.html` shows
+ * The frame of a record's page: bar, way back, the cards inside, and "Save" below them while they are edited. `src/crm/contacts/contact-detail.page.html` shows
  * its use. Texts are translation keys.
  */
 @Component({
@@ -17,6 +21,7 @@ import { PageColumnComponent } from './page-column.component';
   imports: [
     AppToolbarComponent,
     BackButtonComponent,
+    FooterButtonComponent,
     IonContent,
     IonHeader,
     NoticeComponent,
@@ -35,12 +40,18 @@ import { PageColumnComponent } from './page-column.component';
         <app-notice [icon]="icon" [text]="'common.recordMissing' | translate" />
       }
     </ion-content>
-    <ng-content select="ion-footer, app-footer-button" />
+    @if (page().editableMode?.() && !page().isMissing()) {
+      <app-footer-button
+        [text]="'buttons.save' | translate"
+        [disabled]="!!page().isSaving?.()"
+        (press)="page().save?.()"
+      />
+    }
   `,
   styles: ':host { display: contents; }',
 })
 export class RecordPageComponent {
-  readonly page = input.required<Pick<EditPageBase<never>, 'isMissing'>>();
+  readonly page = input.required<EditedPage>();
   readonly title = input.required<string>();
   readonly backHref = input.required<string>();
   readonly backText = input.required<string>();

@@ -4,16 +4,12 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { createOutline } from 'ionicons/icons';
 import type { EditPageBase } from '../base/edit-page-base';
 
-/** "Edit", or "Save" while the page is edited. */
+/** "Edit". While the page is edited its frame offers "Save". */
 @Component({
   selector: 'app-edit-button',
   imports: [IonButton, IonIcon, TranslatePipe],
   template: `
-    @if (page().editableMode()) {
-      <ion-button color="success" [disabled]="page().isSaving()" (click)="page().save()">
-        {{ 'buttons.save' | translate }}
-      </ion-button>
-    } @else {
+    @if (!page().editableMode()) {
       <ion-button fill="outline" (click)="page().edit()">
         <ion-icon slot="start" [icon]="icon" aria-hidden="true" />
         {{ 'buttons.edit' | translate }}
@@ -22,6 +18,6 @@ import type { EditPageBase } from '../base/edit-page-base';
   `,
 })
 export class EditButtonComponent {
-  readonly page = input.required<Pick<EditPageBase<never>, 'editableMode' | 'isSaving' | 'edit' | 'save'>>();
+  readonly page = input.required<Pick<EditPageBase<never>, 'editableMode' | 'edit'>>();
   readonly icon = createOutline;
 }

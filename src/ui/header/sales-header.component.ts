@@ -35,6 +35,15 @@ import { BackButtonComponent } from '../toolbar/back-button.component';
       --min-height: 48px;
     }
 
+    /* Buttons take a line of their own before they break a word of the title. */
+    .title::part(container) {
+      flex-wrap: wrap;
+    }
+
+    .title::part(content) {
+      flex: 1 1 min-content;
+    }
+
     h1 {
       margin: 0;
       padding: var(--app-space-2);

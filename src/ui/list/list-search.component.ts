@@ -15,7 +15,15 @@ import type { ListSource } from './list-source';
       (ionInput)="list().onInputSearchTerm($event)"
     />
   `,
-  styles: ':host { display: block; }',
+  styles: `
+    :host {
+      display: block;
+    }
+
+    ion-searchbar.ios {
+      padding-inline: 0;
+    }
+  `,
 })
 export class ListSearchComponent {
   readonly list = input.required<Pick<ListSource<object>, 'searchTerm' | 'onInputSearchTerm'>>();
