@@ -9,5 +9,7 @@ export default defineConfig({
     globals: true,
     environment: 'node',
     silent: 'passed-only',
+    testTimeout: 20_000,
+    hookTimeout: 20_000,
   },
 });

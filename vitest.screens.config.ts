@@ -1,4 +1,4 @@
 import { defineConfig } from 'vitest/config';
 
 /** Of drawn tests, which `ng test` compiles and runs. The first of a file also pays for setting up the kit. */
-export default defineConfig({ test: { silent: 'passed-only', testTimeout: 20_000 } });
+export default defineConfig({ test: { silent: 'passed-only', testTimeout: 20_000, hookTimeout: 20_000 } });
