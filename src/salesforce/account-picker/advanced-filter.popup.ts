@@ -1,22 +1,11 @@
 import { Component, inject, model } from '@angular/core';
-import {
-  IonButton,
-  IonContent,
-  IonIcon,
-  IonInput,
-  IonItem,
-  IonLabel,
-  IonList,
-  IonSelect,
-  IonSelectOption,
-  IonToolbar,
-} from '@ionic/angular';
+import { IonContent, IonIcon, IonInput, IonItem, IonLabel, IonList, IonSelect, IonSelectOption } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { addCircleOutline, removeCircleOutline } from 'ionicons/icons';
 import type { User } from '../../data/entities/accounts';
 import { MyAccountsService } from '../../services/accounts/my-accounts.service';
 import { BasePage } from '../../ui/base/base-page';
-import { FooterButtonComponent } from '../../ui/header/footer-button.component';
+import { FooterAnswersComponent } from '../../ui/header/footer-answers.component';
 import { PopupHeaderComponent } from '../../ui/header/popup-header.component';
 import { reply } from '../../ui/overlay/reply';
 import { permissions } from '../../ui/permissions/permissions';
@@ -28,8 +17,7 @@ import { SelectUserPopup, type UserChoice } from './select-user.popup';
 @Component({
   selector: 'advanced-filter-popup',
   imports: [
-    FooterButtonComponent,
-    IonButton,
+    FooterAnswersComponent,
     IonContent,
     IonIcon,
     IonInput,
@@ -38,7 +26,6 @@ import { SelectUserPopup, type UserChoice } from './select-user.popup';
     IonList,
     IonSelect,
     IonSelectOption,
-    IonToolbar,
     PopupHeaderComponent,
     TranslatePipe,
   ],

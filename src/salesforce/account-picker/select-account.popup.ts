@@ -1,9 +1,11 @@
 import { Component, input, signal } from '@angular/core';
-import { IonButton, IonFooter, IonToolbar } from '@ionic/angular';
+import { IonButton, IonIcon, IonToolbar } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
+import { funnelOutline } from 'ionicons/icons';
 import { type Account, ShipToAccountType } from '../../data/entities/accounts';
 import type { LeftJoinSpec, LocalRuleQuery, Rule, RuleGroup } from '../../data/sql/rule-query';
 import { where } from '../../data/sql/rules';
+import { FooterAnswersComponent } from '../../ui/header/footer-answers.component';
 import { reply } from '../../ui/overlay/reply';
 import { TickPickerComponent } from '../../ui/pickers/tick-picker.component';
 import { countFilters, criteriaJoins, NO_FILTERS } from './account-filter';
@@ -24,7 +26,7 @@ export interface AccountChoice {
 /** Picks one account or several. */
 @Component({
   selector: 'select-account-popup',
-  imports: [IonButton, IonFooter, IonToolbar, TickPickerComponent, TranslatePipe],
+  imports: [FooterAnswersComponent, IonButton, IonIcon, IonToolbar, TickPickerComponent, TranslatePipe],
   templateUrl: './select-account.popup.html',
   styleUrl: './account-picker.css',
 })
@@ -34,6 +36,7 @@ export class SelectAccountPopup extends AccountPickerBase {
   readonly extraQuery = input<ExtraQuery>();
   readonly filterOut = input<'shipTo'>();
 
+  readonly filterIcon = funnelOutline;
   readonly reply = reply<AccountChoice>();
 
   private readonly ticked = signal<ReadonlySet<number | null | undefined>>(new Set());

@@ -1,9 +1,9 @@
 import { Component, inject, linkedSignal, input } from '@angular/core';
-import { IonButton, IonIcon, IonItem, IonLabel, IonList, IonToolbar } from '@ionic/angular';
+import { IonIcon, IonItem, IonLabel, IonList } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { addCircleOutline, removeCircleOutline } from 'ionicons/icons';
 import type { User } from '../../data/entities/accounts';
-import { FooterButtonComponent } from '../../ui/header/footer-button.component';
+import { FooterAnswersComponent } from '../../ui/header/footer-answers.component';
 import { PopupHeaderComponent } from '../../ui/header/popup-header.component';
 import { Overlays } from '../../ui/overlay/overlays.service';
 import { reply } from '../../ui/overlay/reply';
@@ -15,25 +15,9 @@ export type FilteredUser = Partial<Pick<User, 'id' | 'uuid' | 'firstname' | 'las
 /** Narrows the plans of a team to those of one member. */
 @Component({
   selector: 'visit-plan-list-filter',
-  imports: [
-    FooterButtonComponent,
-    IonButton,
-    IonIcon,
-    IonItem,
-    IonLabel,
-    IonList,
-    IonToolbar,
-    PopupHeaderComponent,
-    TranslatePipe,
-  ],
+  imports: [FooterAnswersComponent, IonIcon, IonItem, IonLabel, IonList, PopupHeaderComponent, TranslatePipe],
   template: `
-    <app-popup-header [title]="'visitPlanListFilter.title' | translate" (closed)="reply.close()">
-      <ion-toolbar>
-        <div class="answers">
-          <ion-button fill="outline" (click)="reset()">{{ 'visitPlanListFilter.reset' | translate }}</ion-button>
-        </div>
-      </ion-toolbar>
-    </app-popup-header>
+    <app-popup-header [title]="'visitPlanListFilter.title' | translate" (closed)="reply.close()" />
     <ion-list>
       <ion-item button [detail]="false" (click)="openSelectUsers()">
         <ion-label>{{ 'addAttendeesQUENTA.user' | translate }}</ion-label>
@@ -46,7 +30,12 @@ export type FilteredUser = Partial<Pick<User, 'id' | 'uuid' | 'firstname' | 'las
         </ion-item>
       }
     </ion-list>
-    <app-footer-button [text]="'common.buttons.ok' | translate" (press)="reply.answer({ filterOnUser: user() })" />
+    <app-footer-answers
+      [no]="'visitPlanListFilter.reset' | translate"
+      [yes]="'common.buttons.ok' | translate"
+      (refused)="reset()"
+      (confirmed)="reply.answer({ filterOnUser: user() })"
+    />
   `,
 })
 export class VisitPlanListFilterComponent {

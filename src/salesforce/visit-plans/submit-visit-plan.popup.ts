@@ -1,9 +1,10 @@
 import { Component, input, signal } from '@angular/core';
-import { IonButton, IonContent, IonFooter, IonToolbar } from '@ionic/angular';
+import { IonContent } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { CardComponent } from '../../ui/card/card.component';
 import { PageColumnComponent } from '../../ui/card/page-column.component';
 import { TextFieldComponent } from '../../ui/form/text-field.component';
+import { FooterAnswersComponent } from '../../ui/header/footer-answers.component';
 import { PopupHeaderComponent } from '../../ui/header/popup-header.component';
 import { reply } from '../../ui/overlay/reply';
 import { type PlanFigures, PlanFiguresComponent } from '../plan-status/plan-figures.component';
@@ -13,10 +14,8 @@ import { type PlanFigures, PlanFiguresComponent } from '../plan-status/plan-figu
   selector: 'submit-visit-plan',
   imports: [
     CardComponent,
-    IonButton,
+    FooterAnswersComponent,
     IonContent,
-    IonFooter,
-    IonToolbar,
     PageColumnComponent,
     PlanFiguresComponent,
     PopupHeaderComponent,
@@ -38,18 +37,12 @@ import { type PlanFigures, PlanFiguresComponent } from '../plan-status/plan-figu
         </app-card>
       </app-page-column>
     </ion-content>
-    <ion-footer>
-      <ion-toolbar>
-        <div class="answers">
-          <ion-button fill="outline" color="medium" (click)="reply.close()">
-            {{ 'common.buttons.cancel' | translate }}
-          </ion-button>
-          <ion-button color="success" (click)="reply.answer({ notes: comment() })">
-            {{ 'visitPlanningQuenta.submit' | translate }}
-          </ion-button>
-        </div>
-      </ion-toolbar>
-    </ion-footer>
+    <app-footer-answers
+      [no]="'common.buttons.cancel' | translate"
+      [yes]="'visitPlanningQuenta.submit' | translate"
+      (refused)="reply.close()"
+      (confirmed)="reply.answer({ notes: comment() })"
+    />
   `,
   styles: `
     .figures {

@@ -9,8 +9,8 @@ import { IonButton, IonFooter, IonToolbar } from '@ionic/angular';
     <ion-footer>
       <ion-toolbar>
         <div>
-          <ion-button fill="outline" color="medium" (click)="refused.emit()">{{ no() }}</ion-button>
-          <ion-button color="success" [disabled]="disabled()" (click)="confirmed.emit()">{{ yes() }}</ion-button>
+          <ion-button fill="outline" (click)="refused.emit()">{{ no() }}</ion-button>
+          <ion-button [disabled]="disabled()" (click)="confirmed.emit()">{{ yes() }}</ion-button>
         </div>
       </ion-toolbar>
     </ion-footer>

@@ -21,7 +21,15 @@ import type { ListSource } from '../list/list-source';
     TranslatePipe,
   ],
   templateUrl: './picker.component.html',
-  styles: ':host { display: contents; }',
+  styles: `
+    :host {
+      display: contents;
+    }
+
+    app-list-search {
+      padding-inline: var(--app-space-3);
+    }
+  `,
 })
 export class PickerComponent<T extends object> {
   readonly list = input.required<ListSource<T>>();
