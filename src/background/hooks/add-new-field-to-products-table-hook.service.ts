@@ -11,6 +11,8 @@ export class AddNewFieldToProductsTableHookService extends AppHook {
   private readonly productService = inject(ProductService);
 
   async run(): Promise<void> {
+    // The first download brings the column, and knows the price lists that tell which products are the user's.
+    if (!(await this.productService.checkIsSyncedP())) return;
     const products = await this.productService.getRemoteDataP(environment.synchronisation.initialDate);
     await this.productService.storeFromServer(products);
   }

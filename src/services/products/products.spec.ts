@@ -153,4 +153,12 @@ describe('the products of a sales-force user', () => {
     expect(filled.needsSync()).toBe(false);
     expect(await app.get(KeyValueStorage).get('add-new-field-to-products-table.ann')).toBeTruthy();
   });
+
+  test("are left to the first download by the hook, which cannot tell yet which are the user's", async () => {
+    await app.get(KeyValueStorage).remove('add-new-field-to-products-table.ann');
+    await app.get(ProductService).removeLatestSyncDate();
+    app.backend.switches.clear();
+    await app.get(ProcessHooksService).process();
+    expect(app.backend.switches.received('*/my-products')).toEqual([]);
+  });
 });
