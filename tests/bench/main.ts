@@ -5,6 +5,7 @@ import { chromium, type Page } from 'playwright-core';
 import { loadDemo } from '../../backend/load-demo.ts';
 import { type RunningBackend, startBackend } from '../../backend/server.ts';
 import { findBrowser } from '../../scripts/tools.mjs';
+import { measureScreens, threeSlowest } from './screens.ts';
 
 const PASSWORD = 'demo1234';
 
@@ -50,13 +51,13 @@ interface BenchPage {
   synchroniseTwice(username: string, password: string, between: () => Promise<void>): Promise<number>;
 }
 
-const app = { folder: resolve('www'), version: 'sfa-1.0.0' };
-
 async function inBrowser<T>(
   size: 'demo' | 'large',
   work: (page: Page, backend: RunningBackend) => Promise<T>,
+  edition: 'sfa' | 'crm' = 'sfa',
 ): Promise<T> {
-  const backend = await startBackend({ data: loadDemo('sfa', size), app });
+  const app = { folder: resolve('www'), version: edition === 'sfa' ? 'sfa-1.0.0' : '1.0.0' };
+  const backend = await startBackend({ data: loadDemo(edition, size), app });
   const profile = mkdtempSync(join(tmpdir(), 'bench-'));
   const context = await chromium.launchPersistentContext(profile, {
     executablePath: findBrowser(),
@@ -88,8 +89,20 @@ const large = await inBrowser('large', async (page, backend) => {
     password => (globalThis as unknown as BenchPage).measure('large', password),
     PASSWORD,
   );
-  return { ...result, initial, open: await openMilliseconds(page, backend.url) };
+  const open = await openMilliseconds(page, backend.url);
+  return { ...result, initial, open, screens: await measureScreens(page, 'sfa') };
 });
+
+const crmScreens = await inBrowser(
+  'large',
+  async (page, backend) => {
+    await openBench(page, backend);
+    await page.evaluate(password => (globalThis as unknown as BenchPage).synchroniseOnce('large', password), PASSWORD);
+    await page.goto(backend.url);
+    return measureScreens(page, 'crm');
+  },
+  'crm',
+);
 
 /** The same user's first sync over a phone network: every request takes 100 ms more. */
 const slowSeconds = await inBrowser('large', async (page, backend) => {
@@ -124,5 +137,7 @@ console.log(
     slow_sync_s: round(slowSeconds),
     full_sync_s: round(representative.seconds),
     idle_sync_requests: representative.idleRequests,
+    slowest_screens_ms: { sfa: threeSlowest(large.screens.later), crm: threeSlowest(crmScreens.later) },
+    slowest_first_openings_ms: { sfa: threeSlowest(large.screens.first), crm: threeSlowest(crmScreens.first) },
   }),
 );

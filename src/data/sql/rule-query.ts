@@ -30,6 +30,8 @@ export interface LocalRuleQuery extends RuleGroup {
   offset?: number;
   groupBy?: string;
   selection?: string[];
+  /** The table's own columns that are needed; without it all are read. */
+  columns?: string[];
 }
 
 export interface LeftJoinSpec {

@@ -15,16 +15,19 @@ export interface SelectOptions {
   offset?: number;
   groupBy?: string;
   selection?: string[];
+  columns?: string[];
 }
 
 const text = (value: string): SqlPart => ({ text: value, values: [] });
 
 function selectList(
   main: TableShape,
-  { joins = [], selection = [] }: SelectOptions,
+  { joins = [], selection = [], columns }: SelectOptions,
   columnsOf: (table: string) => Iterable<string>,
 ): string {
-  const own = [...(joins.length || !selection.length ? main.columns : selection)].map(name => column(name, main.alias));
+  const own = [...(columns ?? (joins.length || !selection.length ? main.columns : selection))].map(name =>
+    column(name, main.alias),
+  );
   const named = joins.length
     ? selection.map(name => `${column(name, main.alias)} AS ${quote(`${main.alias}_${name}`)}`)
     : [];

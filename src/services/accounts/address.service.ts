@@ -32,10 +32,12 @@ export class AddressService extends RemoteModelService<Address> {
 
   /** The addresses of the ship-to accounts; the own main address comes last, when the user handles the account. */
   async getShipToAddressIds({ accountId, sapId }: ShipToAccount): Promise<number[]> {
-    const ids = await this.accountRelationshipService.findShipToAddressIds(accountId, sapId);
-    if (!(await this.isHandledByUser(accountId))) return ids;
-    const main = await this.findOneLocalP({ account_id: accountId, main_address: 1, deleted_at: null });
-    return main?.id ? [...ids, main.id] : ids;
+    const [ids, isHandled, main] = await Promise.all([
+      this.accountRelationshipService.findShipToAddressIds(accountId, sapId),
+      this.isHandledByUser(accountId),
+      this.findOneLocalP({ account_id: accountId, main_address: 1, deleted_at: null }),
+    ]);
+    return isHandled && main?.id ? [...ids, main.id] : ids;
   }
 
   async getShipToAddresses(account: ShipToAccount): Promise<Address[]> {

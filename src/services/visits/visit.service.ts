@@ -44,7 +44,7 @@ const eventOfList: LeftJoinSpec = {
   columns: ['uuid', 'subject', 'start', 'end', 'is_all_day_event'],
 };
 
-const AGENDA_JOINS: LeftJoinSpec[] = [
+const joinsOfDay: LeftJoinSpec[] = [
   eventOfList,
   {
     ...liveAccount(),
@@ -56,6 +56,12 @@ const AGENDA_JOINS: LeftJoinSpec[] = [
     columns: ['i18n_key'],
   },
 ];
+
+/** A month has hundreds of visits and shows no more of them than their titles and days. */
+const agenda: Record<'day' | 'month', { joins: LeftJoinSpec[]; columns?: string[] }> = {
+  day: { joins: joinsOfDay },
+  month: { joins: [eventOfList], columns: ['uuid'] },
+};
 
 /** The user's calls on accounts. Uploads those outside visit plans. */
 @Injectable({ providedIn: 'root' })
@@ -251,8 +257,10 @@ export class VisitService extends RemoteModelService<Visit> {
     const [first, last] = [dayjs(date).startOf(period), dayjs(date).endOf(period)].map(day => day.format(DATE_FORMAT));
     const plan = await this.findApprovedPlan(dayjs(date), owner?.id);
     const planned = plan ? [is('visit_plan_uuid', plan.uuid)] : [];
+    const { joins, columns } = agenda[period];
     const visits = await this.findLocalWhereP(
       {
+        columns,
         ...allOf(
           live(),
           is('owner_id', owner?.id),
@@ -262,7 +270,7 @@ export class VisitService extends RemoteModelService<Visit> {
         ),
         orderBy: { sort: 'calendar_event.start', order: 'ASC' },
       },
-      AGENDA_JOINS,
+      joins,
     );
     // An account with two main contacts gives its visit twice.
     return uniqueBy(visits as VisitWithEvent[], 'uuid').filter(isOnDays(first, last));

@@ -136,13 +136,13 @@ export abstract class SearchListBase<T extends object, Row extends T = T> extend
     }
     const query = this.buildQuery();
     const limit = query.limit ?? this.dataSetLimit;
-    const total = (!reset && this.total()) || (await this.countRows(query));
+    const counting = (!reset && this.total()) || this.countRows(query);
     const seen = new Set(reset ? [] : this.seen);
     let page = reset ? 1 : this.page;
     for (;;) {
       const offset = this.dataSetLimit * (page++ - 1);
       const read = this.dataSetService.findLocalWhereP({ ...query, limit, offset }, this.getRelations());
-      const raw = (await read) as Row[];
+      const [raw, total] = (await Promise.all([read, counting])) as [Row[], number];
       raw.forEach(row => seen.add((row as { uuid?: string }).uuid ?? row));
       const isComplete = raw.length < limit || (!this.repeatsRecords && seen.size >= total);
       const rows = await this.prepareRows(raw);

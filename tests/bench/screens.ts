@@ -1,0 +1,126 @@
+import type { Page } from 'playwright-core';
+
+/** What is tapped: an element of the page or dialog in front, or the menu's entry of that name. */
+type Target = string | { entry: string };
+
+interface Screen {
+  name: string;
+  /** The last tap is the measured one. */
+  taps: Target[];
+}
+
+const OPENINGS = 4;
+
+const menu = (entry: string): Target => ({ entry });
+const tab = (place: number): Target => `[role=tab]:nth-child(${place})`;
+const row = 'app-list-rows .row:nth-of-type(2) ion-item';
+const visit = 'app-visit-card button';
+
+const entries = (...names: string[]): Screen[] => names.map(name => ({ name, taps: [menu(name)] }));
+
+const screens: Record<'sfa' | 'crm', Screen[]> = {
+  sfa: [
+    ...entries('Home', 'Visit Dashboard', 'Order Dashboard', 'Agenda', 'My Accounts', 'My Orders', 'My Visit Plans'),
+    { name: 'Order Dashboard, next tab', taps: [menu('Order Dashboard'), tab(2)] },
+    { name: 'Agenda, month', taps: [menu('Agenda'), 'ion-button.view'] },
+    { name: 'My Orders, next tab', taps: [menu('My Orders'), tab(2)] },
+    { name: 'My Visit Plans, next tab', taps: [menu('My Visit Plans'), tab(2)] },
+    { name: 'Account', taps: [menu('My Accounts'), row] },
+    { name: 'Order', taps: [menu('My Orders'), row] },
+    { name: 'Visit plan', taps: [menu('My Visit Plans'), row] },
+    { name: 'Visit', taps: [menu('Agenda'), visit] },
+  ],
+  crm: [
+    ...entries('Dashboard', 'Activity Management', 'Account Management', 'Contacts', 'Opportunities'),
+    { name: 'Activities, next month', taps: [menu('Activity Management'), '.period ion-button:last-child'] },
+    { name: 'Account', taps: [menu('Account Management'), row] },
+    { name: 'Visit', taps: [menu('Activity Management'), 'li button'] },
+  ],
+};
+
+/** Taps, waits until nothing changes any more, and answers when the last change of the page in front was drawn. */
+async function tapAndWatch(target: Target): Promise<number> {
+  const QUIET = 400;
+  const PATIENCE = 5000;
+  const pages = () => [
+    ...document.querySelectorAll<HTMLElement>('ion-router-outlet > .ion-page:not(.ion-page-hidden)'),
+  ];
+  const find = () =>
+    typeof target === 'string'
+      ? pages().at(-1)?.querySelector<HTMLElement>(target)
+      : [...document.querySelectorAll<HTMLElement>('ion-menu ion-item')].find(
+          item => item.textContent?.trim() === target.entry,
+        );
+  const tapped = find();
+  if (!tapped) throw new Error(`Nothing to tap: ${JSON.stringify(target)}`);
+
+  let hasChanged = false;
+  // Maps go on loading; what the page says is there before.
+  const isContent = (node: Node) => {
+    const element = node instanceof Element ? node : node.parentElement;
+    return !!element?.closest('.ion-page:not(.ion-page-hidden)') && !element.closest('ion-menu, .leaflet-container');
+  };
+  const observer = new MutationObserver(changes => {
+    hasChanged ||= changes.some(({ target }) => isContent(target));
+  });
+  observer.observe(document.body, { childList: true, characterData: true, subtree: true });
+
+  const before = pages().at(-1);
+  const start = performance.now();
+  let front = before;
+  let drawn = start;
+  tapped.click();
+  await new Promise<void>(resolve => {
+    const onFrame = () => {
+      if (!document.querySelector('.ion-page-invisible')) {
+        const now = pages().at(-1);
+        hasChanged ||= now !== front;
+        front = now;
+        if (hasChanged) {
+          hasChanged = false;
+          // Runs once the frame is drawn.
+          const { port1, port2 } = new MessageChannel();
+          port1.onmessage = () => (drawn = performance.now());
+          port2.postMessage(null);
+        }
+      }
+      const isMoving = pages().some(page => page.style.pointerEvents === 'none');
+      const wait = drawn === start ? PATIENCE : QUIET;
+      if (isMoving || performance.now() - drawn < wait) requestAnimationFrame(onFrame);
+      else resolve();
+    };
+    requestAnimationFrame(onFrame);
+  });
+  observer.disconnect();
+  if (drawn === start) throw new Error(`Nothing changed after a tap on ${JSON.stringify(target)}`);
+  return drawn - start;
+}
+
+type Times = [name: string, ms: number][];
+
+/** From each screen's tap to its drawn content: when it is opened first, and the median of later openings. */
+export async function measureScreens(page: Page, edition: 'sfa' | 'crm'): Promise<{ first: Times; later: Times }> {
+  const first: Times = [];
+  const later: Times = [];
+  await page.waitForLoadState('networkidle');
+  for (const { name, taps } of screens[edition]) {
+    const times: number[] = [];
+    for (let opening = 0; opening < OPENINGS; opening++) {
+      await page.evaluate(tapAndWatch, menu('Settings'));
+      let time = 0;
+      for (const target of taps) time = await page.evaluate(tapAndWatch, target);
+      times.push(time);
+    }
+    first.push([name, times[0]!]);
+    later.push([name, times.slice(1).sort((a, b) => a - b)[(OPENINGS - 1) >> 1]!]);
+  }
+  return { first, later };
+}
+
+export const threeSlowest = (times: Times): Record<string, number> =>
+  Object.fromEntries(
+    times
+      .toSorted(([, a], [, b]) => b - a)
+      .slice(0, 3)
+      .map(([name, ms]) => [name, Math.round(ms)]),
+  );
