@@ -47,6 +47,7 @@ const FAILED_ONCE: Case[] = [
   ['one-way', 'visits', 260410014, 0],
   ['one-way', 'visits', 10399594, -10],
   ['two-way', 'visits', 216937674, 0],
+  ['two-way', 'visits', 494510196, 0],
 ];
 /** Seconds by which the server's clock is ahead of the device's. */
 const CLOCK_OFFSETS = [0, 0, 10, 3600, -10, -3600];
@@ -490,10 +491,11 @@ class Simulation {
     return !!visit && !!this.changes.get(visit)?.some(({ name }) => name === null);
   }
 
+  /** A visit that was handed over meanwhile takes the device's change along. */
   private serverText(uuid: string): unknown {
     const found = this.tables.map(({ resource, text }) => {
       const row = backend.store.get(resource, uuid);
-      return isLive(row) ? row![text] : null;
+      return row && !row.deleted_at ? row[text] : null;
     });
     return found.find(text => text !== null) ?? null;
   }
