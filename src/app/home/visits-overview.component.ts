@@ -46,7 +46,7 @@ const TEXTS = 'dashboard.widgets.visitsOverview.';
     }
 
     app-figure-list {
-      --app-figure-width: 130px;
+      --app-figure-width: 8.125rem;
     }
 
     p {

@@ -31,7 +31,7 @@ export interface Figure {
 
     div {
       display: flex;
-      flex: 1 1 var(--app-figure-width, 110px);
+      flex: 1 1 var(--app-figure-width, 6.875rem);
       flex-direction: column;
       justify-content: space-between;
       gap: var(--app-space-1);
