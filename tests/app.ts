@@ -97,6 +97,23 @@ export async function show(page: Page, name: string): Promise<void> {
   if (folder) await page.screenshot({ path: join(folder, `${name}.png`) });
 }
 
+/** Until the device keeps a text, while the app goes on. */
+export async function stored(page: Page, text: string): Promise<void> {
+  const isStored = () =>
+    page.evaluate(async wanted => {
+      const visit = async (folder: FileSystemDirectoryHandle): Promise<boolean> => {
+        for await (const entry of folder.values()) {
+          if (entry instanceof FileSystemDirectoryHandle) {
+            if (await visit(entry)) return true;
+          } else if ((await (await (entry as FileSystemFileHandle).getFile()).text()).includes(wanted)) return true;
+        }
+        return false;
+      };
+      return visit(await navigator.storage.getDirectory());
+    }, text);
+  await expect.poll(() => isStored().catch(() => false), { timeout: 15_000 }).toBe(true);
+}
+
 /** The bytes before the content of a file in the pool: its name, then what the pool needs. */
 const POOL_HEADER = 4096;
 

@@ -1,6 +1,6 @@
 import type { Locator, Page } from 'playwright-core';
 import { picture } from '../backend/demo/png';
-import { button, openApp, PHONE, type RunningApp, show, shown, signIn, told } from './app';
+import { button, openApp, PHONE, type RunningApp, show, shown, signIn, stored, told } from './app';
 
 const HERE = { latitude: 10.7769, longitude: 106.7009 };
 const PHOTO = {
@@ -68,7 +68,7 @@ test('a survey and the availability check of a visit reach the back end with the
   await told(page, 'Check in done');
   await openSurvey(page);
 
-  // The back ends are away, and the app ends a moment after the last letter, without being left.
+  // The back ends are away, and the app ends as soon as the last letter is stored, without being left.
   backend.switches.offline();
   await fillIn(page);
   await question(page, 'Take a picture').getByRole('button', { name: 'Add pictures' }).click();
@@ -76,7 +76,7 @@ test('a survey and the availability check of a visit reach the back end with the
   await question(page, 'Take a picture').locator('img').nth(1).waitFor();
   await question(page, 'next time').getByRole('textbox').pressSequentially('A second display');
   await show(page, 'checks-survey');
-  await page.waitForTimeout(100);
+  await stored(page, 'A second display');
   await page.goto(backend.url);
   await page.locator('app-visit-row').first().click();
   await openSurvey(page);

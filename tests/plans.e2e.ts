@@ -144,10 +144,14 @@ async function openInAgenda(page: Page, date: string): Promise<void> {
     month: 'long',
     timeZone: 'UTC',
   });
-  const day = shown(page)
-    .locator('app-week-bar')
-    .getByRole('button', { name: name.replace(' ', ', '), exact: true });
-  for (let week = 0; week < 10 && !(await day.isVisible()); week++) await button(page, 'Next week').click();
+  const week = shown(page).locator('app-week-bar');
+  const day = week.getByRole('button', { name: name.replace(' ', ', '), exact: true });
+  await button(page, 'Next week').waitFor();
+  for (let weeks = 0; weeks < 10 && !(await day.isVisible()); weeks++) {
+    const before = await week.innerText();
+    await button(page, 'Next week').click();
+    await expect.poll(() => week.innerText()).not.toBe(before);
+  }
   await day.click();
 }
 

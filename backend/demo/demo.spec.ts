@@ -205,3 +205,26 @@ describe.each(['sfa', 'crm'] as const)('demo data of the edition %s', edition =>
     expect(new Set(large['accounts']!.map(({ uuid }) => uuid)).size).toBe(large['accounts']!.length);
   });
 });
+
+it.each([
+  '2026-12-25T12:00:00Z',
+  '2026-12-26T23:30:00Z',
+  '2026-12-31T23:30:00Z',
+  '2027-01-01T00:30:00Z',
+  '2027-01-31T10:00:00Z',
+  '2027-02-28T12:00:00Z',
+])('gives every seller with a plan customers to visit today, each once, at %s', time => {
+  const { resources } = buildDemo({ now: new Date(time), edition: 'sfa', size: 'demo' });
+  const today = `${time.slice(0, 10)} 00:00:00`;
+  const events = resources['calendar-events']!.filter(event => event['is_all_day_event'] && event['start'] === today);
+  const uuids = new Set(events.map(event => event['eventable_uuid']));
+  const visits = Map.groupBy(
+    resources['visits']!.filter(({ uuid }) => uuids.has(uuid)),
+    ({ owner_id }) => owner_id,
+  );
+  expect(visits.size).toBeGreaterThan(5);
+  for (const own of visits.values()) {
+    expect(new Set(own.map(visit => visit['account_id'])).size).toBe(own.length);
+    expect(own.length).toBeGreaterThanOrEqual(5);
+  }
+});

@@ -101,12 +101,14 @@ function addPlanVisits(
   const visits: Stored[] = [];
   const days = workingDays(world, row).filter(day => random.chance(0.95) || day === world.day().getTime());
   days.forEach((day, at) => {
-    const left = round.length - visits.length;
-    const fair = Math.min(MOST_VISITS_A_DAY, Math.ceil(left / (days.length - at)));
-    const count = day === world.day().getTime() ? Math.min(left, Math.max(fair, VISITS_TODAY)) : fair;
-    for (let order = 0; order < count; order++) {
-      visits.push(addVisit(world, { customer: round[visits.length]!, owner, day, order, plan: row, draft, random }));
-    }
+    const isToday = day === world.day().getTime();
+    const fair = Math.min(MOST_VISITS_A_DAY, Math.ceil(round.length / (days.length - at)));
+    // Nobody twice a day, and enough to do today even when the month's round is over.
+    const next = [...new Set(isToday ? [...round, ...byRoute] : round)];
+    next.slice(0, isToday ? Math.max(fair, VISITS_TODAY) : fair).forEach((customer, order) => {
+      if (round.includes(customer)) round.splice(round.indexOf(customer), 1);
+      visits.push(addVisit(world, { customer, owner, day, order, plan: row, draft, random }));
+    });
   });
   return visits;
 }
