@@ -48,6 +48,7 @@ const FAILED_ONCE: Case[] = [
   ['one-way', 'visits', 10399594, -10],
   ['two-way', 'visits', 216937674, 0],
   ['two-way', 'visits', 494510196, 0],
+  ['two-way', 'visits', 721261318, -10],
 ];
 /** Seconds by which the server's clock is ahead of the device's. */
 const CLOCK_OFFSETS = [0, 0, 10, 3600, -10, -3600];
@@ -364,7 +365,9 @@ class Simulation {
     const body = content && JSON.stringify(content);
     const url = `${environment.api.baseUrl}/api/${path}`;
     const response = await fetch(url, { method, headers: this.colleague, body });
-    expect(response.ok).toBe(true);
+    // Several requests run at once, and during each a colleague may delete the same record.
+    const isGone = method === 'DELETE' && response.status === 422;
+    expect(response.ok || isGone).toBe(true);
   }
 
   /** The one-way edition sends a change by a job of its own. */
