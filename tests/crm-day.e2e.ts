@@ -76,14 +76,26 @@ function countToday({ backend }: RunningApp, { id }: Row): number {
     .filter(row => owners.has(row.owner_id!) && uuids.has(row.uuid) && counts.includes(row['status_id'])).length;
 }
 
-/** Takes the first of what a field offers on a screen of its own. */
-async function pickFirst(page: Page, form: Locator, field: string, picker: string): Promise<string> {
+/** An account without a visit today that the user's manager has on his device too: those of the team's visits. */
+function visitedBefore({ backend }: RunningApp, username: string): string {
+  const user = backend.store.rows('users').find(row => row['username'] === username)!;
+  const visits = backend.store.rows('visits').filter(({ owner_id }) => owner_id === user.id);
+  const starts = new Map(
+    backend.store.rows('calendar-events').map(row => [row['eventable_uuid'], String(row['start'])]),
+  );
+  const today = new Date().toISOString().slice(0, 10);
+  const busy = new Set(visits.filter(({ uuid }) => starts.get(uuid)!.startsWith(today)).map(row => row['account_id']));
+  const visit = visits.find(row => row['status_id'] === COMPLETED && !busy.has(row['account_id']))!;
+  return String(backend.store.rows('accounts').find(({ id }) => id === visit['account_id'])!['name']);
+}
+
+/** Takes the first of what a field offers on a screen of its own, or what is named. */
+async function pick(page: Page, form: Locator, field: string, picker: string, name?: string): Promise<void> {
   await form.locator('app-pick-field', { hasText: field }).click();
-  const row = page.locator(`${picker} ion-item`).first();
-  const text = await row.innerText();
-  await row.click();
-  await page.locator(picker).waitFor({ state: 'detached' });
-  return text;
+  const dialog = page.locator(picker);
+  if (name) await dialog.getByPlaceholder('Search').fill(name);
+  await dialog.locator('ion-item', { hasText: name }).first().click();
+  await dialog.waitFor({ state: 'detached' });
 }
 
 async function confirmWheels(page: Page, form: Locator, field: string): Promise<void> {
@@ -109,7 +121,7 @@ async function planCampaignVisit(page: Page): Promise<void> {
 }
 
 /** Month and week are looked at, and a visit is planned in the last hour of today, which is free. */
-async function planInCalendar(page: Page): Promise<string> {
+async function planInCalendar(page: Page, account: string): Promise<void> {
   await openFromMenu(page, 'Activity Management');
   const calendar = shown(page).locator('app-visit-calendar');
   const view = (name: string) => shown(page).locator('ion-segment-button', { hasText: name }).click();
@@ -123,13 +135,12 @@ async function planInCalendar(page: Page): Promise<string> {
   // The lanes of the hours lie below those of the days.
   await calendar.locator('[data-time="17:00:00"]').last().click({ force: true });
   const form = page.locator('modal-new-visit');
-  const account = await pickFirst(page, form, 'Account', 'page-account-select-list-modal');
+  await pick(page, form, 'Account', 'page-account-select-list-modal', account);
   await form.getByText(`${new Date().toISOString().slice(0, 10)} 17:00`).waitFor();
   await show(page, 'crm-day-new-visit');
   await press(form, 'Save');
   await calendar.locator('.visit', { hasText: account }).waitFor();
   await show(page, 'crm-day-calendar');
-  return account;
 }
 
 async function checkOut(page: Page): Promise<void> {
@@ -155,7 +166,7 @@ async function visit(page: Page): Promise<void> {
   const task = page.locator('page-new-task');
   await task.getByLabel('Subject').fill(TASK);
   for (const field of ['Category', 'Priority']) {
-    await pickFirst(page, task, field, 'page-standard-list-select-list-modal');
+    await pick(page, task, field, 'page-standard-list-select-list-modal');
   }
   await confirmWheels(page, task, 'Due date and time');
   await show(page, 'crm-day-task');
@@ -205,7 +216,7 @@ async function followOpportunity(page: Page, name: string): Promise<void> {
   }
   await button(page, 'Close as Lost').click();
   const reason = page.locator('page-close-account-opportunity-modal');
-  await pickFirst(page, reason, 'Close Reason', 'page-standard-list-select-list-modal');
+  await pick(page, reason, 'Close Reason', 'page-standard-list-select-list-modal');
   await press(reason, 'Close Opportunity');
   await told(page, 'Opportunity closed.');
   await show(page, 'crm-day-lost');
@@ -237,7 +248,8 @@ test('a day of a representative and her key account manager', { timeout: 200_000
   const counted = countToday(app, manager);
   await shown(desk.page).getByText(`Target today: ${counted}`, { exact: true }).waitFor();
   await planCampaignVisit(desk.page);
-  const name = await planInCalendar(page);
+  const name = visitedBefore(app, 'fatima');
+  await planInCalendar(page, name);
   await shown(page).locator('.visit', { hasText: name }).last().click();
   await button(page, 'Check-in').waitFor();
   await openFromMenu(desk.page, 'Account Management');

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import type { Row } from '../backend/demo/types';
-import { button, openApp, PHONE, readDatabase, type RunningApp, show, signIn, told } from './app';
+import { button, openApp, PHONE, readDatabase, type RunningApp, show, shown, signIn, told } from './app';
 
 const HERE = { latitude: 10.7769, longitude: 106.7009 };
 const COMPLETED = 350003;
@@ -23,8 +23,14 @@ async function goHome(page: Page): Promise<void> {
   await page.locator('app-page-visit-detail').waitFor({ state: 'detached' });
 }
 
+/** Some names are parts of others. */
+const visitRow = (page: Page, account: string) =>
+  shown(page)
+    .locator('app-visit-row')
+    .filter({ has: page.getByText(account, { exact: true }) });
+
 async function openVisit(page: Page, account: string): Promise<void> {
-  await page.locator('.ion-page:not(.ion-page-hidden) app-visit-row', { hasText: account }).click();
+  await visitRow(page, account).click();
   await page.locator('app-page-visit-detail').getByRole('heading', { name: account }).first().waitFor();
 }
 
@@ -83,7 +89,7 @@ test('a day without a network reaches the back end once it is there again', asyn
   backend.switches.offline();
   await context.setOffline(false);
   await page.goto(backend.url);
-  await rows.filter({ hasText: visited }).getByText('Completed').waitFor();
+  await visitRow(page, visited).getByText('Completed').waitFor();
   await show(page, 'day-reopened');
   await page.goto(`${backend.url}/sfa-quenta/agenda`);
   await button(page, 'Plan ad-hoc visit').click();
@@ -111,7 +117,9 @@ test('a day without a network reaches the back end once it is there again', asyn
       .rows('visits')
       .find(
         visit =>
-          accounts.get(visit['account_id'] as number) === name && String(eventOf(visit)?.['start']).startsWith(today),
+          known.has(visit.uuid) &&
+          accounts.get(visit['account_id'] as number) === name &&
+          String(eventOf(visit)?.['start']).startsWith(today),
       );
 
   await expect.poll(() => visitAt(canceled)?.['status_id'], { timeout: 45_000 }).toBe(CANCELED);

@@ -26,7 +26,12 @@ async function addProducts(page: Page): Promise<void> {
   const product = dialog.locator('article');
   await button(dialog, 'Facades').click();
   await button(dialog, 'Waterproofing').click();
-  await product.filter({ hasText: 'Dry Wall Seal' }).first().getByRole('button', { name: '+' }).click();
+  // Which of the two is offered depends on the kind of store.
+  await product
+    .filter({ hasText: /Dry Wall Seal|Roof Shield/ })
+    .first()
+    .getByRole('button', { name: '+' })
+    .click();
   await button(dialog, 'Clear').click();
 
   await button(dialog, 'Color...').click();
