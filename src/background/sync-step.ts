@@ -8,6 +8,8 @@ export interface SyncStep {
   service: ProviderToken<unknown>;
   run(injector: Injector): Promise<unknown>;
   when?: UserCondition;
+  /** Sends the changes made on the device, too. */
+  uploads?: boolean;
 }
 
 export interface StepGroup {
@@ -21,8 +23,13 @@ export const call = <S>(
   when?: UserCondition,
 ): SyncStep => ({ service, when, run: injector => operation(injector.get(service)) });
 
-export const twoWay = (service: ProviderToken<{ synchroniseP(): Promise<unknown> }>, when?: UserCondition): SyncStep =>
-  call(service, model => model.synchroniseP(), when);
+export const twoWay = (
+  service: ProviderToken<{ synchroniseP(): Promise<unknown> }>,
+  when?: UserCondition,
+): SyncStep => ({
+  ...call(service, model => model.synchroniseP(), when),
+  uploads: true,
+});
 
 export const oneWay = (
   service: ProviderToken<{ synchroniseOneWayP(): Promise<unknown> }>,

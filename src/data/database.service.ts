@@ -147,7 +147,7 @@ export class DatabaseService {
   private async initialize(source: DataSource): Promise<void> {
     try {
       await source.initialize();
-      guardWrites(source);
+      guardWrites(source, () => this.events.publish('database:written'));
       await matchSchema(source);
     } catch (error) {
       if (source.isInitialized) await source.destroy().catch(() => undefined);

@@ -1,3 +1,5 @@
+import { DUE } from './row-stamps';
+
 /**
  * Indexes beyond those that the classes declare, for the lists that filter or sort by these columns. One that also holds
  * what a search compares spares it the rows that do not match. An expression serves the lists that sort by the same one.
@@ -11,14 +13,14 @@ export const EXTRA_INDEXES: Record<string, string[][]> = {
     // Counting the accounts of an owner reads this index alone.
     ['LOWER(name)', 'deleted_at', 'name', 'id', 'owner_id', 'ocf_account_type_3_id', 'is_prospect'],
   ],
-  addresses: [['account_id', 'main_address', 'deleted_at', 'city', 'postalcode']],
+  addresses: [['account_id', 'main_address', 'deleted_at', 'city', 'postalcode'], [DUE]],
   assortment_plans: [['account_id']],
   attachments: [['related_model_uuid']],
   attendees: [['targetable_uuid'], ['targetable_id']],
   calendar_events: [['start'], ['eventable_uuid'], ['eventable_id']],
   campaign_targets: [['targetable_id']],
   cases: [['account_id']],
-  contacts: [['account_id'], ['full_name', 'deleted_at', 'id']],
+  contacts: [['account_id'], ['full_name', 'deleted_at', 'id'], [DUE]],
   direct_order_products: [['direct_order_uuid'], ['direct_order_id']],
   direct_orders: [['account_id']],
   pricing_rules: [

@@ -11,6 +11,9 @@ export interface RowStamps {
 export const isDue = ({ synced_at, updated_at, deleted_at }: RowStamps): boolean =>
   !synced_at || (updated_at ?? '') > synced_at || (deleted_at ?? '') > synced_at;
 
+/** `isDue` in a query. Compared with 1, it is looked up where large tables have an index of it. */
+export const DUE = '(synced_at IS NULL OR updated_at > synced_at OR deleted_at > synced_at)';
+
 /** The time of a change made now. It must lie after the last sync, else the change would never be sent. */
 export const nextStamp = (now: string, stored: RowStamps): string =>
   stored.synced_at && stored.synced_at >= now ? addSeconds(stored.synced_at, 1) : now;

@@ -20,7 +20,7 @@ const READS = /^\s*(select|pragma|with)/i;
  * single write, holds the connection until it ends. Reads never wait. Inside a transaction write only through its
  * own manager: any other write would wait for the transaction, which waits for the write.
  */
-export function guardWrites(source: DataSource): void {
+export function guardWrites(source: DataSource, onWritten: () => void): void {
   const driver = source.driver as unknown as { createQueryRunner(mode: string): CapacitorRunner };
   const Runner = driver.createQueryRunner('master').constructor as RunnerClass;
   const waiting: (() => void)[] = [];
@@ -40,6 +40,7 @@ export function guardWrites(source: DataSource): void {
   const release = () => {
     owner = null;
     waiting.shift()?.();
+    onWritten();
   };
 
   class GuardedRunner extends Runner {

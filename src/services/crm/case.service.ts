@@ -111,6 +111,11 @@ export class CaseService extends RemoteModelService<Case> {
 
   // Synchronisation
 
+  /** Cases are only created from here. */
+  override getLocalDataP(): Promise<Case[]> {
+    return this.findLocalP({ id: null, synced_at: null, deleted_at: null });
+  }
+
   override async synchroniseP(): Promise<void> {
     const started = utcNow();
     const since = (await this.getLatestSyncDateP()) ?? environment.synchronisation.initialDate;
@@ -123,7 +128,7 @@ export class CaseService extends RemoteModelService<Case> {
     this.slog('debug', { number: open.length }, open.length ? 'Remote changes retrieved' : 'No remote changes found');
 
     await this.publishProgress('fetchLocal');
-    const created = await this.findLocalP({ id: null, synced_at: null, deleted_at: null });
+    const created = await this.getLocalDataP();
     this.slog(
       'debug',
       { number: created.length },

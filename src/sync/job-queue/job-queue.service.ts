@@ -46,6 +46,10 @@ export class JobQueueService extends JobStore {
     return [...this.queued.values()].filter(({ payload_value }) => payload_value.event === UPLOAD).length;
   }
 
+  isUploadQueued(uuid: string): boolean {
+    return [...this.queued.values()].some(({ payload_value }) => payload_value.eventParams?.['uuid'] === uuid);
+  }
+
   /** Changes that the server does not have and that no job will send for now. */
   get failedUploads(): number {
     return this.givenUp;

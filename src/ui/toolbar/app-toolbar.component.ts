@@ -4,6 +4,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { alertCircle, cloudDone, cloudOffline, cloudUpload, refresh, timeOutline } from 'ionicons/icons';
 import { SyncType } from '../../background/sync-info';
 import { SyncService } from '../../background/sync.service';
+import { UnsentRecords } from '../../background/unsent-records';
 import { LoggerService } from '../../core/logger.service';
 import { SubscriberBase } from '../../core/subscriber-base';
 import { Network } from '../../platform/network';
@@ -29,7 +30,8 @@ export class AppToolbarComponent extends SubscriberBase {
   readonly mostRecentJobResult = signal<JobFinishedPayload['result']>('completed');
   /** Before the queue has started nobody knows what waits. */
   readonly isQueueKnown = signal(false);
-  readonly numberOfUploads = signal(0);
+  readonly numberOfQueuedUploads = signal(0);
+  readonly numberOfUploads = computed(() => this.numberOfQueuedUploads() + this.unsentRecords.count());
   readonly hasFailedUploads = signal(false);
   readonly hasSynced = signal(false);
   readonly isOnline = signal(true);
@@ -47,11 +49,13 @@ export class AppToolbarComponent extends SubscriberBase {
     if (this.hasFailedUploads() || this.mostRecentJobResult() === 'fatal-error') return 'failed';
     if (this.mostRecentJobResult() === 'retryable-error') return 'retry';
     if (!this.isOnline()) return 'offline';
-    return this.hasSynced() && this.isQueueKnown() && !this.numberOfPendingProcesses() ? 'synced' : null;
+    const isWaiting = this.numberOfPendingProcesses() > 0 || this.numberOfUploads() > 0;
+    return this.hasSynced() && this.isQueueKnown() && !isWaiting ? 'synced' : null;
   });
 
   private readonly syncService = inject(SyncService);
   private readonly jobQueueService = inject(JobQueueService);
+  private readonly unsentRecords = inject(UnsentRecords);
   private readonly network = inject(Network);
   private readonly logger = inject(LoggerService);
   private readonly utility = inject(UtilityService);
@@ -96,7 +100,7 @@ export class AppToolbarComponent extends SubscriberBase {
   private countPending(): void {
     this.isQueueKnown.set(this.jobQueueService.hasStarted);
     this.numberOfPendingProcesses.set(this.jobQueueService.pendingJobs);
-    this.numberOfUploads.set(this.jobQueueService.pendingUploads);
+    this.numberOfQueuedUploads.set(this.jobQueueService.pendingUploads);
     this.hasFailedUploads.set(this.jobQueueService.failedUploads > 0);
   }
 
