@@ -76,6 +76,8 @@ export class ActivitiesPage extends BasePage {
   readonly selectedDate = signal(localNow());
   readonly selectedDay = computed(() => this.selectedDate().slice(0, 10));
   readonly visits = signal<CalendarVisit[]>([]);
+  /** The calendar takes long to draw: it waits for its first visits instead of being drawn twice. */
+  readonly isCalendarReady = signal(false);
   readonly listEvents = computed(() => this.visits().filter(visit => dayOf(visit) === this.selectedDay()));
   readonly icons = { add, back: chevronBack, forward: chevronForward, remove: trashOutline };
   readonly title = calendarTitle;
@@ -136,6 +138,8 @@ export class ActivitiesPage extends BasePage {
       this.visits.set(toCalendarVisits(visits, user?.id ?? 0));
     } catch (error) {
       await this.handleError(error, 'activities');
+    } finally {
+      if (isLatest()) this.isCalendarReady.set(true);
     }
   }
 

@@ -58,6 +58,8 @@ export class QuentaAgendaPage extends BasePage {
   readonly viewMode = signal<'week' | 'month'>('week');
   readonly locale = signal('en-US');
   readonly visits = signal<AgendaRow[] | undefined>(undefined);
+  /** The calendar takes long to draw: it waits for its first visits instead of being drawn twice. */
+  readonly isCalendarReady = signal(false);
   readonly monthVisits = computed(() => parseMonthVisitsToUi(this.visits() ?? []));
   readonly isSameDayOrAfter = computed(() => this.currentDate() >= today());
   readonly may = permissions('visit_planning_management_tarvik_sfa_app', 'account_show_external_id_tarvik_sfa_app');
@@ -82,6 +84,7 @@ export class QuentaAgendaPage extends BasePage {
   }
 
   setView(): Promise<void> {
+    this.isCalendarReady.set(false);
     this.viewMode.update(mode => (mode === 'week' ? 'month' : 'week'));
     this.visits.set(undefined);
     return this.changeDay(this.selectedDate());
@@ -108,8 +111,12 @@ export class QuentaAgendaPage extends BasePage {
   async loadEvents(): Promise<void> {
     const isLatest = this.loads.begin();
     const period = this.viewMode() === 'month' ? 'month' : 'day';
-    const visits = await this.visitService.findSfaPeriodhAgenda({ date: this.selectedDate(), period });
-    if (isLatest()) this.visits.set(parseVisitsToUi(visits, type => this.accountService.getSubTypeSfaIcon(type)));
+    try {
+      const visits = await this.visitService.findSfaPeriodhAgenda({ date: this.selectedDate(), period });
+      if (isLatest()) this.visits.set(parseVisitsToUi(visits, type => this.accountService.getSubTypeSfaIcon(type)));
+    } finally {
+      if (isLatest()) this.isCalendarReady.set(true);
+    }
   }
 
   async toVisitDetail({ uuid, account_uuid }: AgendaRow): Promise<void> {
