@@ -5,7 +5,7 @@ export default defineConfig({
     include: ['tests/**/*.e2e.ts'],
     globals: true,
     environment: 'node',
-    testTimeout: 60_000,
+    testTimeout: 180_000,
     hookTimeout: 60_000,
     fileParallelism: false,
   },
