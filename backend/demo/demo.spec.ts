@@ -215,8 +215,8 @@ it.each([
   '2027-02-28T12:00:00Z',
 ])('gives every seller with a plan customers to visit today, each once, at %s', time => {
   const { resources } = buildDemo({ now: new Date(time), edition: 'sfa', size: 'demo' });
-  const today = `${time.slice(0, 10)} 00:00:00`;
-  const events = resources['calendar-events']!.filter(event => event['is_all_day_event'] && event['start'] === today);
+  const today = time.slice(0, 10);
+  const events = resources['calendar-events']!.filter(event => String(event['start']).startsWith(today));
   const uuids = new Set(events.map(event => event['eventable_uuid']));
   const visits = Map.groupBy(
     resources['visits']!.filter(({ uuid }) => uuids.has(uuid)),

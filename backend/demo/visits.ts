@@ -2,7 +2,7 @@ import type { Customer } from './accounts.ts';
 import type { Random } from './random.ts';
 import { itemId, itemIds } from './std-lists.ts';
 import type { Team } from './users.ts';
-import { DAY, HOUR, modelType, MORNING, stamp, type Stored, type World } from './world.ts';
+import { date, DAY, HOUR, modelType, MORNING, stamp, type Stored, type World } from './world.ts';
 
 export const PLANNED = 350001;
 export const IN_PROGRESS = 350002;
@@ -178,15 +178,30 @@ export function addFreeVisits(world: World, customers: Customer[], { sellers }: 
   const random = world.random('appointments');
   const perDay = world.edition === 'crm' ? 1.6 : 0.2;
   const projects = world.rows('projects');
+  const today = world.day().getTime();
+  const isToday = ({ start }: Record<string, unknown>) => String(start).startsWith(date(today));
+  const visitsToday = new Set(
+    world
+      .rows('calendar-events')
+      .filter(isToday)
+      .map(event => event['eventable_id']),
+  );
+  const busy = new Set(
+    world
+      .rows('visits')
+      .filter(({ id }) => visitsToday.has(id))
+      .map(visit => visit['account_id']),
+  );
   for (const { user: owner } of sellers) {
     const own = customers.filter(({ account }) => account.owner_id === owner.id);
     const last = world.day(21).getTime();
     for (let day = world.month(-1).getTime(); day <= last; day += DAY) {
       if (!world.isWorkingDay(day)) continue;
       const count = Math.floor(perDay + random.next());
+      const free = day === today ? own.filter(({ account }) => !busy.has(account.id)) : own;
       for (let order = 0; order < count; order++) {
         const project = projects.length && random.chance(0.1) ? random.pick(projects) : undefined;
-        addVisit(world, { customer: random.pick(own), owner, day, order: order * 2 + 1, project, random });
+        addVisit(world, { customer: random.pick(free), owner, day, order: order * 2 + 1, project, random });
       }
     }
   }
