@@ -107,14 +107,14 @@ export class VisitPlanListTeamPage extends BasePage {
 
   changeTab(tab: TabView): void {
     this.chosenTab.set(tab);
-    this.showAnew();
+    void this.visitPlans.startAnew();
   }
 
   async openFilters(): Promise<void> {
     const answer = await this.overlays.openPopover(VisitPlanListFilterComponent, { filterOnUser: this.filterOnUser() });
     if (!answer) return;
     this.filterOnUser.set(answer.filterOnUser);
-    this.showAnew();
+    void this.visitPlans.startAnew();
   }
 
   async startReview(plan: TeamPlan): Promise<void> {
@@ -126,11 +126,6 @@ export class VisitPlanListTeamPage extends BasePage {
       await this.handleError(error, 'team-visit-plan-decision');
     }
     await this.visitPlans.reload();
-  }
-
-  private showAnew(): void {
-    this.visitPlans.rows.set(undefined);
-    void this.visitPlans.reload();
   }
 
   private async readPlans(): Promise<TeamPlan[]> {

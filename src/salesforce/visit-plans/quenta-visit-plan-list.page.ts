@@ -75,8 +75,7 @@ export class QuentaVisitPlanListPage extends BasePage {
 
   changeFilter(period: Period): void {
     this.filterBy.set(period);
-    this.list.rows.set(undefined);
-    void this.list.reload();
+    void this.list.startAnew();
   }
 
   toDetail(plan: VisitPlan): Promise<unknown> {

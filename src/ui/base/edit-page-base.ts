@@ -23,7 +23,7 @@ type EditedService<T extends BaseModel> = LocalModelService<T> & { validate?(rec
 
 /**
  * A page that shows one record and lets the user edit it. A page declares its service, its messages and how a record is
- * read; its template binds fields to `record()` inside `[formMode]="editableMode()"`.
+ * read; its template binds fields to `record` inside `[formMode]="editableMode()"`.
  */
 export abstract class EditPageBase<T extends BaseModel> extends BasePage {
   protected abstract readonly dataSetService: EditedService<T>;

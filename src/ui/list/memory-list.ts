@@ -41,6 +41,12 @@ export class MemoryList<T extends object> implements ListSource<T> {
     this.shown.update(shown => shown + PAGE);
   }
 
+  /** For rows of another kind, such as those of another tab: the old ones go at once. */
+  startAnew(): Promise<void> {
+    this.rows.set(undefined);
+    return this.reload();
+  }
+
   async reload(): Promise<void> {
     const isLatest = this.loads.begin();
     this.isLoading.set(true);
