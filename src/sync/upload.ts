@@ -2,6 +2,7 @@ import type { EntityManager } from 'typeorm';
 import { addSeconds, later, utcNow } from '../core/dates';
 import { environment } from '../core/environment';
 import type { BaseModel } from '../data/base.model';
+import { QueueJob } from '../data/entities/system';
 import { writeColumns, writeColumnsIn } from '../data/record-writer';
 import { RECORD_LINKS } from '../data/record-links';
 import type { RemoteModelService } from './remote-model.service';
@@ -42,10 +43,15 @@ async function readRow(manager: EntityManager, table: string, uuid: string): Pro
   return (await manager.query(`SELECT * FROM "${table}" WHERE uuid = ?`, [uuid]))[0];
 }
 
-/** The server may know a new record by a uuid of its own. A download may have brought that one already. */
+/**
+ * The server may know a new record by a uuid of its own. A download may have brought that one already. Later changes wait
+ * in the queue under the old uuid.
+ */
 async function rename(manager: EntityManager, table: string, uuid: string, given: string): Promise<void> {
   await manager.query(`DELETE FROM "${table}" WHERE uuid = ?`, [given]);
   await manager.query(`UPDATE "${table}" SET uuid = ? WHERE uuid = ?`, [given, uuid]);
+  const jobs = manager.connection.getMetadata(QueueJob).tableName;
+  await manager.query(`UPDATE "${jobs}" SET payload = replace(payload, ?, ?)`, [`"${uuid}"`, `"${given}"`]);
 }
 
 /** What belongs to the record names it as the server does from now on; what did not yet is due for upload. */

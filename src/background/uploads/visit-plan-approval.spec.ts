@@ -12,6 +12,7 @@ import { StoreCalendarEventService } from '../../services/visits/store-calendar-
 import { VisitAttendeeService } from '../../services/visits/visit-attendee.service';
 import { VisitPlanService } from '../../services/visits/visit-plan.service';
 import { VisitService } from '../../services/visits/visit.service';
+import { JobQueueService } from '../../sync/job-queue/job-queue.service';
 import { joinDemo, startDemo } from '../testing';
 
 vi.setConfig({ testTimeout: 60_000 });
@@ -125,21 +126,29 @@ test('a refused request shows the plan as the server has it and keeps the visits
   expect(await visitsOn(rep)).toHaveLength(2);
 });
 
-test('a visit that the user changes while the plan is submitted keeps the change', async () => {
-  const { rep, submit } = await startPlanning();
-  const visits = rep.get(VisitService);
-  const insert = visits.insertRemoteP.bind(visits);
-  vi.spyOn(visits, 'insertRemoteP').mockImplementationOnce(async visit => {
-    const answer = await insert(visit);
-    await visits.updateLocal(answer.uuid, { location: 'Back door' });
-    return answer;
-  });
-  await submit();
-  const [changed] = await visits.findLocalP({ location: 'Back door' });
-  expect(changed?.needsSync()).toBe(true);
-  await rep.jobs.singleEntitySync({ table: 'visits', uuid: changed.uuid });
-  expect(rep.server('visits', changed.uuid)).toMatchObject({ location: 'Back door' });
-});
+test.each([true, false])(
+  'a change made while the plan is submitted goes up; the server keeps the uuid: %s',
+  async keeps => {
+    const { rep, submit } = await startPlanning();
+    const visits = rep.get(VisitService);
+    const queue = rep.get(JobQueueService);
+    await queue.boot(rep.jobs);
+    queue.pause();
+    rep.switches.keepUuid(keeps);
+    const insert = visits.insertRemoteP.bind(visits);
+    vi.spyOn(visits, 'insertRemoteP').mockImplementationOnce(async visit => {
+      const answer = await insert(visit);
+      await queue.update(visits, (visit as Visit).uuid, { location: 'Back door' });
+      return answer;
+    });
+    await submit();
+    const [changed] = await visits.findLocalP({ location: 'Back door' });
+    expect(changed?.needsSync()).toBe(true);
+    queue.resume();
+    await vi.waitFor(() => expect(queue.pendingJobs).toBe(0), 10_000);
+    expect(rep.server('visits', changed.uuid)).toMatchObject({ location: 'Back door' });
+  },
+);
 
 test('visits that get another uuid on the server are not doubled and take their events and attendees along', async () => {
   const { rep, submit } = await startPlanning();

@@ -293,6 +293,8 @@ export class JobQueueService extends JobStore {
     void this.logJob(job, 'Processing job');
     this.events.publish('job:started', { job });
     await this.saveJob(job, { started_at: utcNow(), status: QueueJobStatus.PROCESSING });
+    // The record's uuid may have changed while the job was waiting.
+    job.payload = (await this.findOneLocalP({ uuid: job.uuid }))?.payload ?? job.payload;
     let outcome: JobOutcome | void;
     try {
       outcome = await this.callHandler(job);
