@@ -1,3 +1,4 @@
+import { DatabaseService } from '../../data/database.service';
 import { CalendarEvent, Visit, VisitPlan } from '../../data/entities/visits';
 import { openScreen } from '../../testing/screen';
 import { QuentaNewVisitPlanPopup } from './quenta-new-visit-plan.popup';
@@ -8,7 +9,7 @@ afterEach(() => void vi.useRealTimers());
 
 const february = { name: 'February', month: 2, year: 2024, start_date: '2024-02-01', end_date: '2024-02-29' };
 
-test('a month gets the visits of an earlier one, weekday by weekday', async () => {
+async function chooseFebruary() {
   const screen = await openScreen(QuentaNewVisitPlanPopup, {
     rows: [
       plansOf(february),
@@ -20,6 +21,11 @@ test('a month gets the visits of an earlier one, weekday by weekday', async () =
   await screen.settle();
   expect(screen.page.canCreate()).toBe(false);
   await screen.fill('Previous Visit Plans', screen.page.visitPlanList()[0]);
+  return screen;
+}
+
+test('a month gets the visits of an earlier one, weekday by weekday', async () => {
+  const screen = await chooseFebruary();
   await screen.tap('Create');
   const [plan] = await screen.read(VisitPlan, { month: 3 });
   expect(plan).toMatchObject({ name: 'Mar 2024', start_date: '2024-03-01', end_date: '2024-03-31', owner_id: 7 });
@@ -33,6 +39,15 @@ test('a month gets the visits of an earlier one, weekday by weekday', async () =
   ]);
   expect(await screen.jobs()).toMatchObject([{ eventParams: { table: 'visit_plans', uuid: plan.uuid } }]);
   expect(screen.visited).toEqual([`/sfa-quenta/visit-planning/${plan.uuid}`]);
+});
+
+test('visits are stored together with their plan or not at all', async () => {
+  const screen = await chooseFebruary();
+  const refuse = 'BEFORE INSERT ON visit_plans BEGIN SELECT RAISE(ABORT, "full"); END';
+  await screen.get(DatabaseService).getConnection().query(`CREATE TRIGGER full ${refuse}`);
+  await screen.tap('Create');
+  expect(await screen.read(Visit)).toHaveLength(4);
+  expect(await screen.jobs()).toEqual([]);
 });
 
 test('without a free month nothing can be made', async () => {

@@ -5,7 +5,8 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { chevronBack, chevronForward } from 'ionicons/icons';
 import { localNow } from '../../core/dates';
 import { Translator } from '../../core/translator';
-import { type VisitPlan, VisitPlanApprovalStatus } from '../../data/entities/visits';
+import { Visit, type VisitPlan, VisitPlanApprovalStatus } from '../../data/entities/visits';
+import { writeRecordsIn } from '../../data/record-writer';
 import { allOf, is, live, where } from '../../data/sql/rules';
 import { AuthService } from '../../services/users/auth.service';
 import { SfaVisitplanTemplateService } from '../../services/visits/sfa-visitplan-template.service';
@@ -101,9 +102,11 @@ export class QuentaNewVisitPlanPopup implements OnInit {
         end_date: lastOfMonth(first),
       };
       await this.reply.close();
-      await this.copyTemplate(plan);
-      // Its upload takes the visits along, so they come first.
-      await this.jobQueueService.create(this.visitPlanService, plan);
+      const visits = await this.copyTemplate(plan);
+      // Visits without their plan would be neither seen nor sent.
+      await this.jobQueueService.create(this.visitPlanService, plan, {}, manager =>
+        writeRecordsIn(manager, Visit, visits),
+      );
       await this.router.navigate(['/sfa-quenta/visit-planning', plan.uuid]);
     } catch (error) {
       await this.utility.handleError(error, 'quenta-creating-visit-plan');
@@ -116,18 +119,23 @@ export class QuentaNewVisitPlanPopup implements OnInit {
     return `${await this.translator.translate(`common.month.abbreviation.${MONTHS[month - 1]}`)} ${year}`;
   }
 
-  /** A plan that could not be filled is still there to be planned by hand. */
-  private async copyTemplate(plan: Pick<VisitPlan, 'uuid' | 'start_date'>): Promise<void> {
+  /** Makes the plan's visits. One that could not be filled is still there to be planned by hand. */
+  private async copyTemplate(visitPlan: Pick<VisitPlan, 'uuid' | 'start_date'>): Promise<Visit[]> {
+    const visits: Visit[] = [];
     const template = this.previousVPasTemplate() && this.selectedVP();
-    if (!template) return;
+    if (!template) return visits;
     const loading = await this.utility.presentI18nLoadingP('visitPlanningQuenta.message.info.creatingVisitPlan');
     try {
-      await this.templates.createVisitsFromTemplate({ visitPlan: plan, template });
+      await this.templates.createVisitsFromTemplate({ visitPlan, template }, async copied => {
+        visits.push(...copied);
+        return copied;
+      });
     } catch (error) {
       await this.utility.handleError(error, 'quenta-copying-visit-plan');
     } finally {
       await loading.dismiss();
     }
+    return visits;
   }
 
   private async readUserId(): Promise<number | null> {

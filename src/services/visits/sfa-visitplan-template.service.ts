@@ -5,7 +5,7 @@ import type { Account } from '../../data/entities/accounts';
 import type { VisitPlan } from '../../data/entities/visits';
 import type { WithJoined } from '../common/joined-columns';
 import type { VisitWithEvent } from './event-window';
-import { StoreCalendarEventService } from './store-calendar-event.service';
+import { StoreCalendarEventService, type StoreVisits } from './store-calendar-event.service';
 import { StoreVisitService } from './store-visit.service';
 
 type Plan = Pick<VisitPlan, 'uuid' | 'start_date'>;
@@ -19,23 +19,24 @@ export class SfaVisitplanTemplateService {
   private readonly storeVisitService = inject(StoreVisitService);
   private readonly storeCalendarEventService = inject(StoreCalendarEventService);
 
-  async createVisitsFromTemplate({ visitPlan, template }: { visitPlan: Plan; template: Plan }): Promise<void> {
+  async createVisitsFromTemplate(
+    { visitPlan, template }: { visitPlan: Plan; template: Plan },
+    store?: StoreVisits,
+  ): Promise<void> {
     const to = dayjs(visitPlan.start_date);
     const from = this.find1stWeekdayOfTheMonth({ date: template.start_date, weekday: to.day() });
     const days = Math.min(daysLeftInMonth(to), daysLeftInMonth(from));
     for (let at = 0; at < days; at++) {
       const [fromDate, toDate] = [from, to].map(day => day.add(at, 'day').format(DATE_FORMAT));
-      await this.copyVisits({ from: template, to: visitPlan, fromDate, toDate });
+      await this.copyVisits({ from: template, to: visitPlan, fromDate, toDate }, store);
     }
   }
 
   /** Visits whose account has left the device are not copied. */
-  async copyVisits({
-    from,
-    to,
-    fromDate,
-    toDate,
-  }: Record<'from' | 'to', Plan> & Record<'fromDate' | 'toDate', string>) {
+  async copyVisits(
+    { from, to, fromDate, toDate }: Record<'from' | 'to', Plan> & Record<'fromDate' | 'toDate', string>,
+    store?: StoreVisits,
+  ): Promise<void> {
     const visits = await this.storeVisitService.findLocalDayByVisitPlan({ visitPlan: from, date: fromDate });
     const known = (visits as PlannedRow[]).filter(({ account_uuid }) => account_uuid);
     const planned = known.map(({ account_id, account_name, account_primary_address }, order) => ({
@@ -46,7 +47,7 @@ export class SfaVisitplanTemplateService {
       isAllDayEvent: true,
       order,
     }));
-    if (planned.length) await this.storeCalendarEventService.createVisitPlanEvents(planned);
+    if (planned.length) await this.storeCalendarEventService.createVisitPlanEvents(planned, store);
   }
 
   /** The first such weekday (Sunday: 0) from the date on. */

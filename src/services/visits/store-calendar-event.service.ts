@@ -30,7 +30,7 @@ export interface VisitWithItsEvent {
   calendarEvent: CalendarEvent;
 }
 
-type StoreVisits = (visits: Visit[]) => Promise<Visit[]>;
+export type StoreVisits = (visits: Visit[]) => Promise<Visit[]>;
 
 /** These times are the plan's day as it is written, not moments that depend on the time zone. */
 function plannedTimes(date: string, isAllDayEvent: boolean): { start: string; end: string } {

@@ -123,13 +123,19 @@ export class JobQueueService extends JobStore {
     return stored;
   }
 
-  /** The same for new records, or for some columns of several known ones. */
+  /** The same for new records, or for some columns of several known ones. The companion stores what goes up with them. */
   create<T extends UploadedModel, D extends OneOrMany<Writable<T>>>(
     service: LocalModelService<T>,
     rows: D,
     overrides?: SingleSyncOverrides,
+    companion?: Companion<T>,
   ): Promise<D extends unknown[] ? T[] : T> {
-    return this.withUploads<T, D extends unknown[] ? T[] : T>(overrides, add => service.upsertLocalP(rows, add));
+    return this.withUploads<T, D extends unknown[] ? T[] : T>(overrides, add =>
+      service.upsertLocalP(rows, async (manager, records) => {
+        await add(manager, records);
+        await companion?.(manager, records);
+      }),
+    );
   }
 
   /**
