@@ -65,8 +65,7 @@ export class SapTransferOrderDetailPage extends BasePage {
 
   private async process(): Promise<void> {
     const stored = await this.transferOrderService.startProcessing(this.transferOrder()!);
-    if (!stored) return;
-    await this.transferOrderService.handleConfirmResponse({ successful: true });
+    if (stored) await this.transferOrderService.handleConfirmResponse({ successful: true });
     await this.getTransferOrder();
   }
 }

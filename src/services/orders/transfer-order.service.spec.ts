@@ -60,6 +60,22 @@ test.each([
   expect(feedback.shown).toEqual([shown]);
 });
 
+test('an item whose confirmation arrived is processed, whatever became of the answer', async () => {
+  const { service, read, backend, feedback } = await start();
+  backend.switches.fault({ path: '*/sap-transfer-orders/a', method: 'PUT', loseAnswer: true });
+  expect(await service.startProcessing(await read())).toMatchObject({ status_id: PROCESSED });
+  expect([(await read()).status_id, feedback.shown]).toEqual([PROCESSED, []]);
+});
+
+test('a colleague was quicker: the refusal is told once and the item shows as processed', async () => {
+  const { service, read, backend, feedback } = await start();
+  const item = await read();
+  backend.switches.put({ resource: 'sap-transfer-orders', rows: [{ uuid: 'a', Tanum: '42', status_id: PROCESSED }] });
+  expect(await service.startProcessing(item)).toBeUndefined();
+  expect((await read()).status_id).toBe(PROCESSED);
+  expect(feedback.shown).toEqual(['Error while processing: Transfer order 42 is already confirmed']);
+});
+
 test('nothing is sent without a network', async () => {
   const { service, read, sent, feedback, get } = await start();
   (get(Network) as TestNetwork).online = false;

@@ -8,6 +8,7 @@ import { SapTransferOrder, SapTransferOrderStatus } from '../../data/entities/or
 import type { RemoteFindParams } from '../../data/remote-params';
 import { HttpFailure } from '../../platform/http-client';
 import { Network } from '../../platform/network';
+import { isNetworkFailure } from '../../sync/job-queue/job-failure';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { any } from '../../sync/remote-queries';
 
@@ -66,6 +67,9 @@ export class TransferOrderService extends RemoteModelService<SapTransferOrder> {
       if (!data) return undefined;
     } catch (error) {
       this.slog('warn', { error: serializeError(error) }, 'Transfer order not processed', 'transfer-order');
+      const confirmed = await this.readConfirmed(item.uuid);
+      // It arrived although its answer did not.
+      if (confirmed && isNetworkFailure(error)) return confirmed;
       await this.handleConfirmResponse({ successful: false, message: refusalOf(error) });
       return undefined;
     }
@@ -82,6 +86,17 @@ export class TransferOrderService extends RemoteModelService<SapTransferOrder> {
 
   async startScan(): Promise<void> {
     await this.feedback.presentToast({ header: 'Not implemented yet', color: 'warning', duration: BRIEFLY_MS });
+  }
+
+  /** The item when the server has it as processed; it is stored so and not offered again. */
+  private async readConfirmed(uuid: string): Promise<SapTransferOrder | undefined> {
+    try {
+      const row = await this.findOneRemoteP({ uuid });
+      if (row['status_id'] !== SapTransferOrderStatus.PROCESSED) return undefined;
+      return (await this.storeFromServer([row], { guarded: false }))[0];
+    } catch {
+      return undefined;
+    }
   }
 
   private async storeProcessed(item: SapTransferOrder): Promise<SapTransferOrder | undefined> {
