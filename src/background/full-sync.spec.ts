@@ -123,6 +123,29 @@ test('an order that a colleague makes during a sync comes with its lines by the 
   expect(await rep.get(DirectOrderProductService).findLocalP({ direct_order_uuid: 'late' })).toHaveLength(1);
 });
 
+test("an account that becomes the user's brings its old orders with their lines", async () => {
+  const rep = await startDemo('sfa', 'khoa');
+  await rep.sync.synchroniseP();
+  const rowsOf = (resource: string, column: string, value: unknown) =>
+    rep.switches.rows(resource).filter(row => row[column] === value && !row.deleted_at);
+  const known = new Set((await rep.get(AccountService).findLocalP()).map(({ id }) => id));
+  const ordersOf = ({ id }: Row) => rowsOf('direct-orders', 'account_id', id);
+  const account = rep.switches.rows('accounts').find(row => !known.has(row.id!) && ordersOf(row).length > 1)!;
+  const { id: owner_id } = (await rep.get(DirectOrderService).getAuthenticatedUserP())!;
+  rep.switches.put({ resource: 'accounts', rows: [{ uuid: account.uuid, owner_id }] });
+  await rep.sync.synchroniseP();
+  const orders = await rep.get(DirectOrderService).findLocalP({ account_id: account.id as number });
+  expect(orders.map(({ uuid }) => uuid).sort()).toEqual(
+    ordersOf(account)
+      .map(({ uuid }) => uuid)
+      .sort(),
+  );
+  for (const { uuid } of orders) {
+    const lines = await rep.get(DirectOrderProductService).findLocalP({ direct_order_uuid: uuid });
+    expect(lines).toHaveLength(rowsOf('direct-order-products', 'direct_order_uuid', uuid).length);
+  }
+});
+
 test.each([422, 500])('a record that the server answers with %i keeps no other from going up', async status => {
   const { get, sync, switches } = await startDemo('crm', 'demo');
   const [plans, cases] = [get(AssortmentPlanService), get(CaseService)];

@@ -60,8 +60,8 @@ export abstract class RemoteResource<T extends BaseModel> extends LocalModelServ
   protected readonly httpNative = inject(HttpNativeService);
   protected readonly events = inject(Events);
 
-  /** What a list read asks for; most services declare only this. */
-  getRemoteParams(since: string): RemoteFindParams | Promise<RemoteFindParams> {
+  /** What a list read asks for, in one question or several; most services declare only this. */
+  getRemoteParams(since: string): OneOrMany<RemoteFindParams> | Promise<OneOrMany<RemoteFindParams>> {
     return { query: changedSince(since) };
   }
 
@@ -208,8 +208,8 @@ export abstract class RemoteResource<T extends BaseModel> extends LocalModelServ
     return dataOf(readBody<D>(await send(headers)));
   }
 
-  private readPages(params: RemoteFindParams, path?: string): AsyncGenerator<Row[]> {
-    return this.requestPages(splitLongList(params), path);
+  private readPages(params: OneOrMany<RemoteFindParams>, path?: string): AsyncGenerator<Row[]> {
+    return this.requestPages(asList(params).flatMap(splitLongList), path);
   }
 
   private async *requestPages(queries: RemoteFindParams[], path = this.getMobileApiPath()): AsyncGenerator<Row[]> {

@@ -7,9 +7,9 @@ import { changeTime, writeRecordsIn } from '../../data/record-writer';
 import type { RemoteFindParams } from '../../data/remote-params';
 import { HttpFailure } from '../../platform/http-client';
 import { RemoteModelService } from '../../sync/remote-model.service';
-import { all, changedSince, equal, isIn } from '../../sync/remote-queries';
-import { liveValues } from '../live-values';
+import { all, equal } from '../../sync/remote-queries';
 import { isSameLine } from './order-comparison';
+import { changesOf } from './order-downloads';
 
 const UUID_IS_TAKEN = 'SQLSTATE[23000]: Integrity constraint violation';
 
@@ -35,9 +35,9 @@ export class DirectOrderProductService extends RemoteModelService<DirectOrderPro
   override readonly modelStorageKey = 'direct-order-products';
   override readonly copyBackFields = ['id', 'direct_order_id'];
 
-  override async getRemoteParams(since: string): Promise<RemoteFindParams> {
-    const ids = await liveValues(this.databaseService, DirectOrder, 'id');
-    return { query: all(isIn('direct_order_id', 'integer', ids), changedSince(since)), limit: 500, appends: ['false'] };
+  override async getRemoteParams(since: string): Promise<RemoteFindParams[]> {
+    const changes = await changesOf(this.databaseService, 'direct_orders', 'direct_order_id', since);
+    return changes.map(params => ({ ...params, appends: ['false'] }));
   }
 
   /** Stores lines with the total that they make: all, or nothing. A line that is gone meanwhile stays so. */

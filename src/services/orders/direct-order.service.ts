@@ -5,7 +5,7 @@ import { utcNow } from '../../core/dates';
 import { Feedback } from '../../core/feedback';
 import { serializeError } from '../../core/serialize-error';
 import { streamOf } from '../../core/streams';
-import { Account } from '../../data/entities/accounts';
+import type { Account } from '../../data/entities/accounts';
 import { DirectOrder, DirectOrderProduct, DirectOrderStatus } from '../../data/entities/orders';
 import { ApprovalStatus } from '../../data/entities/visits';
 import { asList, type OneOrMany, type Writable } from '../../data/local-model.service';
@@ -13,11 +13,9 @@ import type { RemoteFindParams } from '../../data/remote-params';
 import { allOf, is, live, where } from '../../data/sql/rules';
 import { HttpFailure, type HttpHeaders } from '../../platform/http-client';
 import { RemoteModelService, type SingleSyncOptions } from '../../sync/remote-model.service';
-import { all, changedSince, isIn } from '../../sync/remote-queries';
 import type { Row } from '../../sync/remote-resource';
 import { AccountAccountGroupService } from '../accounts/account-account-group.service';
 import { OwnerDelegationService } from '../accounts/owner-delegation.service';
-import { liveValues } from '../live-values';
 import { PricelistService } from '../products/pricelist.service';
 import { PricingRuleCalculationService } from '../products/pricing-rule-calculation.service';
 import { productPrice } from '../products/product-price';
@@ -25,6 +23,7 @@ import { findDependants, removeRows } from '../common/cascade';
 import { requestAction } from '../common/server-action';
 import { DirectOrderHandlingList } from './direct-order-handling-list';
 import { isSameOrder } from './order-comparison';
+import { changesOf } from './order-downloads';
 
 interface PricedLine {
   quantity: number;
@@ -49,9 +48,9 @@ export class DirectOrderService extends RemoteModelService<DirectOrder> {
   private readonly accountGroupLinks = inject(AccountAccountGroupService);
   private readonly handlingList = inject(DirectOrderHandlingList);
 
-  override async getRemoteParams(since: string): Promise<RemoteFindParams> {
-    const ids = await liveValues(this.databaseService, Account, 'id');
-    return { query: all(isIn('account_id', 'integer', ids), changedSince(since)), limit: 500, appends: ['value'] };
+  override async getRemoteParams(since: string): Promise<RemoteFindParams[]> {
+    const changes = await changesOf(this.databaseService, 'accounts', 'account_id', since);
+    return changes.map(params => ({ ...params, appends: ['value'] }));
   }
 
   async createOrder({ account }: { account: Pick<Account, 'id'> }): Promise<DirectOrder> {
