@@ -8,6 +8,8 @@ import type { BaseModel } from '../data/base.model';
 import { asList, type OneOrMany, type Writable } from '../data/local-model.service';
 import type { RemoteFindParams } from '../data/remote-params';
 import type { LocalRuleQuery, RuleGroup } from '../data/sql/rule-query';
+import { allOf, is } from '../data/sql/rules';
+import { HttpFailure } from '../platform/http-client';
 import { compareRow, compareRows, type MemberConversion } from './comparison';
 import { checkRowsOnServer, hideUnlistedRows } from './deletion-check';
 import { changedColumns } from './log-changes';
@@ -118,6 +120,13 @@ export abstract class RemoteModelService<T extends BaseModel> extends RemoteReso
 
   removeRemoteDeletedLocalData(localQuery?: RuleGroup, remoteQuery?: RemoteRule | RemoteRuleQuery): Promise<void> {
     return hideUnlistedRows(this, localQuery, remoteQuery);
+  }
+
+  /** Whether a row could not be read because it was deleted on the server: it is hidden then, and nobody asks again. */
+  async hideIfGone(uuid: string, error: unknown): Promise<boolean> {
+    if (!(error instanceof HttpFailure) || error.status !== 404) return false;
+    await this.removeRemoteDeletedLocalData(allOf(is('uuid', uuid)));
+    return !(await this.findOneLocalP({ uuid, deleted_at: null }));
   }
 
   compareLocalAndRemoteModel(uuid: string, leftOut: string[] = []): Promise<void> {

@@ -79,13 +79,13 @@ test('a deleted order goes with its lines, whatever was asked for it', async () 
   expect(await rep.get(DirectOrderProductService).findLocalP({ direct_order_uuid: uuid })).toEqual([]);
 });
 
-test('nobody asks for news of an order that is gone', async () => {
+test('nobody asks again for news of an order that is gone', async () => {
   const { rep, uuid, upload } = await startOrdering();
   await upload({ request_approval: 1 });
   const others = rep.get(DirectOrderApprovalService);
   const waiting = (await others.findOrdersInApproval()).length;
   rep.switches.remove({ resource: 'direct-orders', uuid });
-  await rep.get(DirectOrderService).removeRemoteDeletedLocalData();
+  await rep.jobs.checkForApprovalDirectOrders({ uiFeedback: true });
   expect(await others.findOrdersInApproval()).toHaveLength(waiting - 1);
   rep.switches.requests.length = 0;
   await rep.jobs.checkForApprovalDirectOrders({ uiFeedback: true });
@@ -110,6 +110,12 @@ test('a report is submitted, and its decision is told once', async () => {
   await adviser.jobs.checkForApprovalSpecificationReports({ uiFeedback: true });
   await adviser.jobs.checkForApprovalSpecificationReports({ uiFeedback: true });
   expect([await status(), told()]).toEqual([REJECTED, ['reports.message.info.reportRejected']]);
+  adviser.switches.put({ resource: 'attachments', rows: [{ uuid: reportUuid, approval_status_id: IN_APPROVAL }] });
+  await adviser.sync.synchroniseP();
+  expect(await status()).toBe(IN_APPROVAL);
+  adviser.switches.remove({ resource: 'attachments', uuid: reportUuid });
+  await adviser.jobs.checkForApprovalSpecificationReports({ uiFeedback: true });
+  expect(await reports.countInApprovalReports()).toBe(false);
   adviser.writes();
   await adviser.sync.synchroniseP();
   expect(adviser.writes()).toEqual([]);

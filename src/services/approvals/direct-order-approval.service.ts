@@ -71,7 +71,7 @@ export class DirectOrderApprovalService extends ApprovalService {
         if (uiFeedback) await this.announce(answer.data);
         this.events.publish('order:approval-status-updated', { order_uuid: uuid });
       } catch (error) {
-        failures.push(error);
+        if (!(await this.directOrderService.hideIfGone(uuid, error))) failures.push(error);
       }
     }
     this.autoSyncLock = null;

@@ -201,7 +201,7 @@ export class SpecificationReportService extends RemoteModelService<Attachment> {
         const report = await this.checkForReportApprovalStatusRemotely(uuid);
         if (report) await this.announceDecision(report, uiFeedback);
       } catch (error) {
-        failures.push(error);
+        if (!(await this.hideIfGone(uuid, error))) failures.push(error);
       }
     }
     if (failures.length) throw failures[0];
