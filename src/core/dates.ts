@@ -11,7 +11,11 @@ export const DATE_FORMAT = 'YYYY-MM-DD';
 export const DATETIME_FORMAT = 'YYYY-MM-DD HH:mm:ss';
 
 /** Every stored and sent timestamp is UTC text, so that comparing texts compares times. */
-export const formatUtc = (time: Dayjs | Date | number): string => dayjs.utc(time).format(DATETIME_FORMAT);
+export const formatUtc = (time: Dayjs | Date | number): string => textOf(time.valueOf());
+
+/** A download stamps every row, so that this does without a date object of the library. */
+const textOf = (time: number): string =>
+  Number.isNaN(time) ? 'Invalid Date' : new Date(time).toISOString().slice(0, DATETIME_FORMAT.length).replace('T', ' ');
 
 /** `Date.now` is read at each call, so tests can set the clock with fake timers. */
 export const utcNow = (): string => formatUtc(Date.now());
@@ -29,8 +33,7 @@ export function utcToLocal(text: string): string {
   if (text.length !== DATETIME_FORMAT.length || Number.isNaN(time)) {
     return dayjs.utc(text).local().format(DATETIME_FORMAT);
   }
-  const local = new Date(time - new Date(time).getTimezoneOffset() * 60_000);
-  return local.toISOString().slice(0, DATETIME_FORMAT.length).replace('T', ' ');
+  return textOf(time - new Date(time).getTimezoneOffset() * 60_000);
 }
 
 export const localToUtc = (text: string): string => (text ? dayjs(text).utc().format(DATETIME_FORMAT) : text);

@@ -8,9 +8,11 @@ export async function liveValues<T extends object>(
   column: keyof T & string,
 ): Promise<number[]> {
   const connection = database.getConnection();
-  const rows: { value: number }[] = await connection.query(
-    `SELECT DISTINCT "${column}" AS value FROM "${connection.getMetadata(type).tableName}"
-     WHERE deleted_at IS NULL AND "${column}" IS NOT NULL ORDER BY value`,
+  // One text travels faster from the database than a row for each of many thousand values.
+  const [{ list }]: { list: string }[] = await connection.query(
+    `SELECT json_group_array(value) AS list FROM (SELECT DISTINCT "${column}" AS value
+     FROM "${connection.getMetadata(type).tableName}"
+     WHERE deleted_at IS NULL AND "${column}" IS NOT NULL ORDER BY value)`,
   );
-  return rows.map(({ value }) => value);
+  return JSON.parse(list);
 }

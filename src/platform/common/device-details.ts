@@ -1,6 +1,11 @@
 import type { DeviceDetails } from '../device-information';
 
-export async function readDeviceDetails(): Promise<DeviceDetails> {
+let details: Promise<DeviceDetails> | undefined;
+
+/** Every entry of the log names them; they stay the same as long as the app runs. */
+export const readDeviceDetails = (): Promise<DeviceDetails> => (details ??= askDevice());
+
+async function askDevice(): Promise<DeviceDetails> {
   const { Device } = await import('@capacitor/device');
   const [{ platform, model, osVersion, isVirtual }, { identifier }] = await Promise.all([
     Device.getInfo(),
