@@ -26,6 +26,8 @@ export const parseUtc = (text: string): Dayjs => dayjs.utc(text);
 
 export const localNow = (): string => dayjs(Date.now()).format(DATETIME_FORMAT);
 
+export const localToday = (): string => localNow().slice(0, DATE_FORMAT.length);
+
 /** Lists turn hundreds of times, so that this does without a date object of the library. */
 export function utcToLocal(text: string): string {
   if (!text) return text;

@@ -66,6 +66,18 @@ test('the page of a new order, opened again, goes on with that order', async () 
   expect(await screen.read(DirectOrder)).toHaveLength(1);
 });
 
+test('a new order is of the day that its user has', async () => {
+  vi.stubEnv('TZ', 'Asia/Ho_Chi_Minh');
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.UTC(2026, 11, 25, 18) });
+  try {
+    const screen = await open();
+    expect(await screen.read(DirectOrder)).toMatchObject([{ order_date: '2026-12-26' }]);
+  } finally {
+    vi.useRealTimers();
+    vi.unstubAllEnvs();
+  }
+});
+
 test('an order that was not changed is not handed over again; lines deleted elsewhere stay away', async () => {
   const line = { direct_order_uuid: 'o', product_id: 11, quantity: 4 };
   const screen = await open(

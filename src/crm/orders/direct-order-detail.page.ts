@@ -4,7 +4,7 @@ import { IonButton, IonIcon } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { add } from 'ionicons/icons';
 import { firstValueFrom } from 'rxjs';
-import { utcToday } from '../../core/dates';
+import { localToday } from '../../core/dates';
 import { oneAtATime } from '../../core/one-at-a-time';
 import { Translator } from '../../core/translator';
 import type { Account } from '../../data/entities/accounts';
@@ -206,7 +206,7 @@ export class DirectOrderDetailPage extends BasePage {
     const order = isNamed ? await readRecordParam(this.route, 'directOrder', this.orders, orderJoins) : undefined;
     if (order === null || order?.account_id) return order;
     this.hasChanged = true;
-    const fresh = { campaign_id: 0, pricelist_id: 0, order_date: utcToday(), status_id: DirectOrderStatus.OPEN };
+    const fresh = { campaign_id: 0, pricelist_id: 0, order_date: localToday(), status_id: DirectOrderStatus.OPEN };
     return this.orders.upsertLocalP({ uuid: order?.uuid, account_id, ...fresh });
   }
 

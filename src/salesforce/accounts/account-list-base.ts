@@ -1,9 +1,10 @@
 import { computed, inject, signal } from '@angular/core';
+import { localToday } from '../../core/dates';
 import type { Account, User } from '../../data/entities/accounts';
 import type { LeftJoinSpec, LocalRuleQuery, RuleGroup } from '../../data/sql/rule-query';
 import { allOf, anyOf, is, live, where } from '../../data/sql/rules';
 import { AccountRelationshipService } from '../../services/accounts/account-relationship.service';
-import { delegatedOn, localToday, OwnerDelegationService } from '../../services/accounts/owner-delegation.service';
+import { delegatedOn, OwnerDelegationService } from '../../services/accounts/owner-delegation.service';
 import type { WithJoined } from '../../services/common/joined-columns';
 import { user } from '../../services/common/joins';
 import { PricelistService } from '../../services/products/pricelist.service';

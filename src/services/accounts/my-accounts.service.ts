@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import type { Observable } from 'rxjs';
+import { localToday } from '../../core/dates';
 import { streamOf } from '../../core/streams';
 import type { Account } from '../../data/entities/accounts';
 import { asList, type OneOrMany, type Writable } from '../../data/local-model.service';
@@ -10,7 +11,7 @@ import { DirectOrderService } from '../orders/direct-order.service';
 import { included } from '../common/included';
 import { VisitService } from '../visits/visit.service';
 import { AccountService } from './account.service';
-import { delegatedOn, localToday, OwnerDelegationService } from './owner-delegation.service';
+import { delegatedOn, OwnerDelegationService } from './owner-delegation.service';
 
 /** The accounts of a sales-force user: his own and those delegated to him. */
 @Injectable({ providedIn: 'root' })

@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { localNow } from '../../core/dates';
+import { localToday } from '../../core/dates';
 import { Account } from '../../data/entities/accounts';
 import { OwnerDelegation } from '../../data/entities/links';
 import type { RemoteFindParams } from '../../data/remote-params';
@@ -9,8 +9,6 @@ import { RemoteModelService } from '../../sync/remote-model.service';
 import { all, changedSince, equal } from '../../sync/remote-queries';
 import { AccountRelationshipService } from './account-relationship.service';
 import { AccountService } from './account.service';
-
-export const localToday = (): string => localNow().slice(0, 10);
 
 /** Both days belong to the period; one without a start or an end never counts. */
 export const delegatedOn = (date: string): Rule[] => [where('start_date', '<=', date), where('end_date', '>=', date)];
