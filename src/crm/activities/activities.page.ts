@@ -24,6 +24,7 @@ import { LatestLoad } from '../../ui/base/latest-load';
 import { CardComponent } from '../../ui/card/card.component';
 import { PageColumnComponent } from '../../ui/card/page-column.component';
 import { SwipeDirective } from '../../ui/gesture/swipe.directive';
+import { type DayMark, MonthGridComponent } from '../../ui/month-grid/month-grid.component';
 import { DateFormatPipe } from '../../ui/pipes/date-format.pipe';
 import { AppToolbarComponent } from '../../ui/toolbar/app-toolbar.component';
 import {
@@ -59,6 +60,7 @@ const MORNING = '09:00:00';
     IonSegment,
     IonSegmentButton,
     IonToolbar,
+    MonthGridComponent,
     PageColumnComponent,
     SwipeDirective,
     TranslatePipe,
@@ -76,8 +78,10 @@ export class ActivitiesPage extends BasePage {
   readonly selectedDate = signal(localNow());
   readonly selectedDay = computed(() => this.selectedDate().slice(0, 10));
   readonly visits = signal<CalendarVisit[]>([]);
-  /** The calendar takes long to draw: it waits for its first visits instead of being drawn twice. */
-  readonly isCalendarReady = signal(false);
+  readonly marks = computed(() => {
+    const marks = new Map<string, DayMark>(this.visits().map(visit => [dayOf(visit), { style: 'busy' }]));
+    return marks.set(this.selectedDay(), { style: 'selected' });
+  });
   readonly listEvents = computed(() => this.visits().filter(visit => dayOf(visit) === this.selectedDay()));
   readonly icons = { add, back: chevronBack, forward: chevronForward, remove: trashOutline };
   readonly title = calendarTitle;
@@ -138,8 +142,6 @@ export class ActivitiesPage extends BasePage {
       this.visits.set(toCalendarVisits(visits, user?.id ?? 0));
     } catch (error) {
       await this.handleError(error, 'activities');
-    } finally {
-      if (isLatest()) this.isCalendarReady.set(true);
     }
   }
 

@@ -13,11 +13,9 @@ test('the month shows the first three visits of each local day', () => {
     ...['early', 'late', 'fourth'].map(subject => timed(subject, '2024-05-06', subject === 'early' ? '05' : '22')),
     timed('next day', '2024-05-07', '01'),
   ];
-  const events = parseMonthVisitsToUi(parseVisitsToUi(visits, () => 'icon'));
-  expect(events.map(({ date, title, className }) => `${date} ${title} ${className}`)).toEqual([
-    '2024-05-06 N/A visit all-day',
-    '2024-05-06 early visit',
-    '2024-05-06 late visit',
-    '2024-05-07 next day visit',
-  ]);
+  const marks = parseMonthVisitsToUi(parseVisitsToUi(visits, () => 'icon'));
+  const shown = [...marks].flatMap(([date, { entries = [] }]) =>
+    entries.map(({ title, style }) => `${date} ${title} ${style}`.trim()),
+  );
+  expect(shown).toEqual(['2024-05-06 N/A all-day', '2024-05-06 early', '2024-05-06 late', '2024-05-07 next day']);
 });

@@ -1,5 +1,6 @@
 import { eventDay, isAllDayEvent } from '../../core/event-day';
 import type { VisitWithEvent } from '../../services/visits/event-window';
+import type { DayMark } from '../../ui/month-grid/month-grid.component';
 
 /** A visit as the agenda's query answers it. */
 export type AgendaVisit = VisitWithEvent & {
@@ -25,26 +26,10 @@ export const parseVisitsToUi = (visits: AgendaVisit[], iconOf: (type?: number | 
 
 const SHOWN_PER_DAY = 3;
 
-export interface MonthEvent {
-  title: string;
-  /** "YYYY-MM-DD" */
-  date: string;
-  allDay: true;
-  className: string;
-  /** Keeps the order of the list. */
-  place: number;
-}
-
 /** What the month shows: the first three visits of each day. */
-export function parseMonthVisitsToUi(rows: AgendaRow[]): MonthEvent[] {
+export function parseMonthVisitsToUi(rows: AgendaRow[]): Map<string, DayMark> {
   const monthVisits = Map.groupBy(rows, row => eventDay(row.calendar_event_start, row.calendar_event_end));
-  return [...monthVisits].flatMap(([date, visits]) =>
-    visits.slice(0, SHOWN_PER_DAY).map(({ title, allDay }, place) => ({
-      title,
-      date,
-      allDay: true,
-      className: allDay ? 'visit all-day' : 'visit',
-      place,
-    })),
-  );
+  const entriesOf = (visits: AgendaRow[]) =>
+    visits.slice(0, SHOWN_PER_DAY).map(({ title, allDay }) => ({ title, style: allDay ? 'all-day' : '' }));
+  return new Map([...monthVisits].map(([date, visits]) => [date, { entries: entriesOf(visits) }]));
 }

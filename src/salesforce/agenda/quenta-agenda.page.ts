@@ -13,6 +13,7 @@ import { LatestLoad } from '../../ui/base/latest-load';
 import { FooterButtonComponent } from '../../ui/header/footer-button.component';
 import { SalesHeaderComponent } from '../../ui/header/sales-header.component';
 import { SwipeDirective } from '../../ui/gesture/swipe.directive';
+import { MonthGridComponent } from '../../ui/month-grid/month-grid.component';
 import { permissions } from '../../ui/permissions/permissions';
 import { DateFormatPipe } from '../../ui/pipes/date-format.pipe';
 import { DefaultPipe } from '../../ui/pipes/default.pipe';
@@ -20,7 +21,6 @@ import { OwnerLineComponent } from '../../ui/visit/owner-line.component';
 import { VisitCardComponent } from '../../ui/visit/visit-card.component';
 import { WeekBarComponent } from '../../ui/week-bar/week-bar.component';
 import { type AgendaRow, parseMonthVisitsToUi, parseVisitsToUi } from './agenda-visits';
-import { MonthCalendarComponent } from './month-calendar.component';
 import { QuentaNewVisitModal } from './quenta-new-visit.modal';
 
 const acceptedCalendarLanguages = ['en-US', 'pt-BR'];
@@ -39,7 +39,7 @@ const today = (): string => localNow().slice(0, 10);
     IonContent,
     IonIcon,
     IonToolbar,
-    MonthCalendarComponent,
+    MonthGridComponent,
     OwnerLineComponent,
     VisitCardComponent,
     SalesHeaderComponent,
@@ -58,8 +58,6 @@ export class QuentaAgendaPage extends BasePage {
   readonly viewMode = signal<'week' | 'month'>('week');
   readonly locale = signal('en-US');
   readonly visits = signal<AgendaRow[] | undefined>(undefined);
-  /** The calendar takes long to draw: it waits for its first visits instead of being drawn twice. */
-  readonly isCalendarReady = signal(false);
   readonly monthVisits = computed(() => parseMonthVisitsToUi(this.visits() ?? []));
   readonly isSameDayOrAfter = computed(() => this.currentDate() >= today());
   readonly may = permissions('visit_planning_management_tarvik_sfa_app', 'account_show_external_id_tarvik_sfa_app');
@@ -84,7 +82,6 @@ export class QuentaAgendaPage extends BasePage {
   }
 
   setView(): Promise<void> {
-    this.isCalendarReady.set(false);
     this.viewMode.update(mode => (mode === 'week' ? 'month' : 'week'));
     this.visits.set(undefined);
     return this.changeDay(this.selectedDate());
@@ -111,12 +108,8 @@ export class QuentaAgendaPage extends BasePage {
   async loadEvents(): Promise<void> {
     const isLatest = this.loads.begin();
     const period = this.viewMode() === 'month' ? 'month' : 'day';
-    try {
-      const visits = await this.visitService.findSfaPeriodhAgenda({ date: this.selectedDate(), period });
-      if (isLatest()) this.visits.set(parseVisitsToUi(visits, type => this.accountService.getSubTypeSfaIcon(type)));
-    } finally {
-      if (isLatest()) this.isCalendarReady.set(true);
-    }
+    const visits = await this.visitService.findSfaPeriodhAgenda({ date: this.selectedDate(), period });
+    if (isLatest()) this.visits.set(parseVisitsToUi(visits, type => this.accountService.getSubTypeSfaIcon(type)));
   }
 
   async toVisitDetail({ uuid, account_uuid }: AgendaRow): Promise<void> {
