@@ -28,16 +28,17 @@ export interface ShownField<T> {
   template: `
     <app-card fields [title]="title() | translate">
       @for (field of shown(); track field) {
-        <app-shown-value [label]="field.label | translate">
-          @if (field.isYesNo) {
-            <app-yes-no [value]="valueOf(field)" />
-          } @else if (field.isKey && valueOf(field)) {
-            {{ $any(valueOf(field)) | translate }}
-          } @else {
-            @let value = valueOf(field);
-            {{ value || value === 0 ? value : (field.emptyText ?? '' | translate) }}
-          }
-        </app-shown-value>
+        @let value = $any(valueOf(field));
+        @if (field.isYesNo) {
+          <app-shown-value [label]="field.label | translate"><app-yes-no [value]="value" /></app-shown-value>
+        } @else {
+          <app-shown-value
+            [label]="field.label | translate"
+            [value]="
+              value || value === 0 ? (field.isKey ? (value | translate) : value) : (field.emptyText ?? '' | translate)
+            "
+          />
+        }
       }
       <ng-content />
     </app-card>

@@ -42,7 +42,7 @@ export class SelectFieldComponent<V> {
   readonly choices = input.required<SelectChoice<V>[]>();
   readonly value = input<V | null>();
   readonly valueChange = output<V>();
-  readonly placeholder = input<string>();
+  readonly placeholder = input('–');
   readonly disabled = input(false);
   readonly isEdited = isBeingEdited();
   readonly text = computed(() => this.choices().find(({ value }) => value === this.value())?.text);

@@ -16,7 +16,7 @@ import { ShownValueComponent } from './shown-value.component';
           labelPlacement="stacked"
           [multiple]="multiple()"
           [label]="label() | translate"
-          [placeholder]="placeholder() || label() | translate"
+          placeholder="–"
           [okText]="'buttons.ok' | translate"
           [cancelText]="'buttons.cancel' | translate"
           [value]="value()"
@@ -42,7 +42,6 @@ export class StdListSelectComponent {
   readonly label = input.required<string>();
   readonly type = input.required<string>();
   readonly multiple = input(false);
-  readonly placeholder = input<string>();
   readonly value = model<number | number[] | null>();
   readonly isEdited = isBeingEdited();
   readonly items = resource({

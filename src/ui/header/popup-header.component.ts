@@ -17,7 +17,11 @@ import { close } from 'ionicons/icons';
         @if (icon(); as icon) {
           <ion-icon slot="start" class="mark" [icon]="icon" aria-hidden="true" />
         }
-        <ion-title [class.between]="byWord() || icon()" role="heading" aria-level="1"
+        <ion-title
+          [class.between]="byWord() || icon()"
+          [class.alone]="byWord() && !action()"
+          role="heading"
+          aria-level="1"
           ><span>{{ title() }}</span></ion-title
         >
         @if (byWord()) {
@@ -49,6 +53,7 @@ import { close } from 'ionicons/icons';
     ion-title {
       position: static;
       padding-inline: var(--app-target) 0;
+      font-size: min(1.0625rem, 5.2vw);
       text-align: center;
     }
 
@@ -64,6 +69,11 @@ import { close } from 'ionicons/icons';
 
     .between {
       padding-inline: 0;
+    }
+
+    /* "Close" takes as much at the other side. */
+    .alone {
+      padding-inline-end: min(4rem, 16vw);
     }
 
     .mark {
