@@ -1,13 +1,14 @@
 import { Component, computed, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { StepperComponent } from '../../ui/form/stepper.component';
+import { NoticeComponent } from '../../ui/notice/notice.component';
 import { AmountPipe } from '../../ui/pipes/amount.pipe';
 import { type OrderLine, orderTotals, wholeNumber } from './order-totals';
 
 /** The products of an order with what they add up to: a table on tablets, blocks on phones. */
 @Component({
   selector: 'app-order-lines',
-  imports: [AmountPipe, StepperComponent, TranslatePipe],
+  imports: [AmountPipe, NoticeComponent, StepperComponent, TranslatePipe],
   templateUrl: './order-lines.component.html',
   styleUrl: './order-lines.component.css',
 })

@@ -20,6 +20,11 @@ import { YesNoComponent } from './yes-no.component';
     }
   `,
   styles: `
+    /* As high as the fields beside it. */
+    ion-toggle {
+      min-height: 3.5rem;
+    }
+
     ion-toggle::part(label) {
       white-space: normal;
     }
