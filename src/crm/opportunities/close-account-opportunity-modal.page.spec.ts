@@ -10,7 +10,7 @@ test('it answers with the reason chosen last and the competitor', async () => {
     await screen.overlay().dismiss(answer);
     await screen.settle();
   };
-  await pick('Close Reason', { id: 1, value: 'Service' });
+  await pick('–', { id: 1, value: 'Service' });
   await pick('Service', { id: 2, value: 'Price' });
   await screen.fill('Lost to Competitor', 3);
   await screen.tap('Close Opportunity');
