@@ -12,7 +12,7 @@ import { ShownValueComponent } from './shown-value.component';
       <ion-item button [detail]="true" lines="full" (click)="pick.emit()">
         <dl>
           <dt>{{ label() }}</dt>
-          <dd>{{ value() }}</dd>
+          <dd [class.none]="!value()">{{ value() || '–' }}</dd>
         </dl>
       </ion-item>
     } @else {
