@@ -259,6 +259,17 @@ test('only tables whose records go up one by one are taken', async () => {
   await queue.create(get(AccountTable), []);
 });
 
+test('what is held is not sent, and counts as unsent', async () => {
+  const { queue, handlers, names } = await setUp();
+  await queue.boot(handlers);
+  await settle();
+  const job = await queue.hold(VISIT);
+  await settle(TWO_MINUTES);
+  expect([queue.pendingUploads, handlers.runs]).toEqual([1, ['processAppHooks']]);
+  await queue.cancel(job);
+  expect([queue.pendingUploads, await names()]).toEqual([0, []]);
+});
+
 test('destroying the queue drops all jobs', async () => {
   const { queue, handlers, names } = await setUp();
   await queue.boot(handlers);

@@ -30,6 +30,7 @@ export class JobQueueService extends JobStore {
   private readonly events = inject(Events);
   private readonly network = inject(Network);
   private readonly queued = new Map<string, QueueJob>();
+  private readonly held = new Set<string>();
   private givenUp = 0;
   private handlers: object = {};
   private engine?: TaskEngine<QueueJob>;
@@ -42,8 +43,10 @@ export class JobQueueService extends JobStore {
     return this.queued.size;
   }
 
+  /** Those that are held included: the server does not have their changes yet. */
   get pendingUploads(): number {
-    return [...this.queued.values()].filter(({ payload_value }) => payload_value.event === UPLOAD).length;
+    const uploads = [...this.queued.values()].filter(({ payload_value }) => payload_value.event === UPLOAD);
+    return new Set([...uploads.map(({ uuid }) => uuid), ...this.held]).size;
   }
 
   isUploadQueued(uuid: string): boolean {
@@ -167,8 +170,11 @@ export class JobQueueService extends JobStore {
    * Stores the upload of a record that the user is still working on. It is to be cancelled once the work is over and its
    * upload queued; should the app end before, the next start sends what was done.
    */
-  hold(record: { table?: string; uuid: string }): Promise<QueueJob> {
-    return this.createJob(singleSyncRequest(record));
+  async hold(record: { table?: string; uuid: string }): Promise<QueueJob> {
+    const job = await this.createJob(singleSyncRequest(record));
+    this.held.add(job.uuid);
+    this.publishLength();
+    return job;
   }
 
   async dispatchSingleEntitySyncBatch(records: { table?: string; uuid: string }[]): Promise<void> {
@@ -178,6 +184,7 @@ export class JobQueueService extends JobStore {
   async cancel(job: QueueJob, removeRow = true): Promise<void> {
     if (job.queue_key) this.engine?.cancel(job.queue_key);
     this.queued.delete(job.uuid);
+    this.held.delete(job.uuid);
     if (removeRow) await this.deleteLocalP(job);
     else await this.saveJob(job, { status: QueueJobStatus.CANCELED });
     this.publishLength();
@@ -210,6 +217,7 @@ export class JobQueueService extends JobStore {
   async destroy(): Promise<void> {
     await this.stop();
     await this.getRepository().clear();
+    this.held.clear();
     void this.logger.debug({ section: SECTION }, 'Queue cleared.');
     this.publishLength();
   }
@@ -321,6 +329,7 @@ export class JobQueueService extends JobStore {
   private async complete(job: QueueJob, outcome: JobOutcome | void): Promise<void> {
     await this.saveJob(job, { processed_at: utcNow(), status: QueueJobStatus.PROCESSED });
     this.queued.delete(job.uuid);
+    this.held.delete(job.uuid);
     void this.logJob(job, 'Job processing completed.');
     if (!outcome?.refused) this.showMessageIfExists({ job });
     await this.deleteLocalP(job);
