@@ -123,8 +123,14 @@ export class OrderEditor {
     }
   }
 
+  /** The line as it is by now: two quick taps come before it is drawn anew. */
+  latest(line: OrderLine): OrderLine {
+    return this.products().find(({ uuid }) => uuid === line.uuid) ?? line;
+  }
+
   /** Quantity and discount; the order's total follows by the difference. */
-  change(line: OrderLine, changes: Partial<OrderLine>): void {
+  change(shown: OrderLine, changes: Partial<OrderLine>): void {
+    const line = this.latest(shown);
     const changed = changeLine(line, changes);
     this.products.update(lines => lines.map(each => (each.uuid === line.uuid ? changed : each)));
     this.addToTotal(changed.total_price - line.total_price);

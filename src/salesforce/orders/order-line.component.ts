@@ -44,27 +44,27 @@ export class OrderLineComponent {
   private readonly utility = inject(UtilityService);
 
   add(): void {
-    this.applyQuantity(onePackMore(this.line().quantity, this.line().product_pack_size));
+    this.applyQuantity(onePackMore(this.latest().quantity, this.latest().product_pack_size));
   }
 
   subtract(): void {
-    this.applyQuantity(onePackLess(this.line().quantity, this.line().product_pack_size));
+    this.applyQuantity(onePackLess(this.latest().quantity, this.latest().product_pack_size));
   }
 
   onInputQuantity(text: string): void {
-    this.applyQuantity(typedQuantity(text) ?? this.line().quantity);
+    this.applyQuantity(typedQuantity(text) ?? this.latest().quantity);
   }
 
   addPerc(): void {
-    this.applyDiscount(discountUp(this.line()));
+    this.applyDiscount(discountUp(this.latest()));
   }
 
   subtractPerc(): void {
-    this.applyDiscount(discountDown(this.line()));
+    this.applyDiscount(discountDown(this.latest()));
   }
 
   updatePercValue(text: string): void {
-    const discount = typedDiscount(this.line(), text);
+    const discount = typedDiscount(this.latest(), text);
     if (discount !== null) this.applyDiscount(discount);
   }
 
@@ -95,10 +95,14 @@ export class OrderLineComponent {
   /** Until the removal is confirmed the line keeps its quantity. */
   private applyQuantity(quantity: number): void {
     if (!quantity) void this.removeProduct();
-    else if (quantity !== this.line().quantity) this.editor.change(this.line(), { quantity });
+    else if (quantity !== this.latest().quantity) this.editor.change(this.line(), { quantity });
+  }
+
+  private latest(): OrderLine {
+    return this.editor.latest(this.line());
   }
 
   private applyDiscount(discount: number): void {
-    this.editor.change(this.line(), withUserDiscount(this.line(), discount));
+    this.editor.change(this.line(), withUserDiscount(this.latest(), discount));
   }
 }

@@ -75,6 +75,15 @@ test('what was tapped just before leaving is stored, and the order goes up once'
   ]);
 });
 
+test('two taps quicker than the screen count twice, in the line as in the total', async () => {
+  const { screen, stored } = await open({}, [line('one', 1)]);
+  const more = document.querySelector<HTMLElement>('[aria-label="Quantity +"]')!;
+  for (let tap = 0; tap < 2; tap++) more.click();
+  await screen.leave();
+  const { order, lines } = await stored();
+  expect([order.price, lines['one'].quantity]).toEqual([240 + 12 * 10, 24]);
+});
+
 test('should the app end while the order is open, its upload is waiting already', async () => {
   const { screen, uploads } = await open();
   expect(await uploads()).toEqual([]);
