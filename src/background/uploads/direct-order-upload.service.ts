@@ -4,6 +4,7 @@ import { ApprovalService } from '../../services/approvals/approval.service';
 import { DirectOrderProductService } from '../../services/orders/direct-order-product.service';
 import { DirectOrderService } from '../../services/orders/direct-order.service';
 import type { JobOutcome } from '../../sync/job-queue/job-request';
+import { uploadAll } from '../../sync/upload-all';
 import { SyncType } from '../sync-info';
 import type { SingleEntitySyncOptions } from './single-entity-options';
 
@@ -25,9 +26,8 @@ export class DirectOrderUploadService {
     if (order.deleted_at) return;
     if (order.request_approval) return this.requestApproval(order, options);
     if (options.syncProducts === false) return;
-    for (const line of await this.lineService.findLocalP({ direct_order_uuid: uuid })) {
-      await this.lineService.singleEntitySync(line);
-    }
+    const lines = await this.lineService.findLocalP({ direct_order_uuid: uuid });
+    await uploadAll(lines, async line => void (await this.lineService.singleEntitySync(line)));
   }
 
   /** A refused request stays: the order's next job asks again. */

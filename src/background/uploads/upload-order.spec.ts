@@ -14,6 +14,7 @@ import { DirectOrderProductService } from '../../services/orders/direct-order-pr
 import { DirectOrderService } from '../../services/orders/direct-order.service';
 import { StoreCalendarEventService } from '../../services/visits/store-calendar-event.service';
 import { VisitAttendeeService } from '../../services/visits/visit-attendee.service';
+import { VisitPlanService } from '../../services/visits/visit-plan.service';
 import { VisitService } from '../../services/visits/visit.service';
 import { startDemo } from '../testing';
 
@@ -57,6 +58,25 @@ test('what belongs to a visit or order is linked on the server, also when its ow
   rep.writes();
   for (const record of [visit, order]) await upload(record);
   expect(rep.writes()).toEqual([]);
+});
+
+test('a line or visit that the server refuses does not hold back the others', async () => {
+  const rep = await startDemo('sfa', 'khoa');
+  await rep.sync.synchroniseP();
+  const [account] = await rep.get(AccountService).findLocalP();
+  const order = await rep.get(DirectOrderService).createOrder({ account });
+  const ofOrder = { direct_order_uuid: order.uuid, product_id: 1, quantity: 1, price: 1 };
+  const lines = await rep.get(DirectOrderProductService).upsertLocalP([ofOrder, ofOrder]);
+  const plan = await rep.get(VisitPlanService).upsertLocalP({ name: 'May', month: 5, year: 2999 });
+  const ofPlan = { visit_plan_uuid: plan.uuid, account_id: account.id };
+  const visits = await rep.get(VisitService).upsertLocalP([ofPlan, ofPlan]);
+
+  for (const path of ['direct-order-products', 'visits']) rep.switches.fault({ path: `/api/${path}/*`, status: 422 });
+  for (const { table, uuid } of [order, plan]) {
+    await expect(rep.jobs.singleEntitySync({ table: table!, uuid })).rejects.toMatchObject({ status: 422 });
+  }
+  expect(lines.filter(({ uuid }) => rep.server('direct-order-products', uuid))).toHaveLength(1);
+  expect(visits.filter(({ uuid }) => rep.server('visits', uuid))).toHaveLength(1);
 });
 
 test('a visit made outside a plan goes up with its event in one full sync', async () => {

@@ -11,6 +11,7 @@ import { VisitPlanService } from '../../services/visits/visit-plan.service';
 import { VisitService } from '../../services/visits/visit.service';
 import type { JobOutcome } from '../../sync/job-queue/job-request';
 import { all, isIn, notEqual } from '../../sync/remote-queries';
+import { uploadAll } from '../../sync/upload-all';
 import { SyncType } from '../sync-info';
 import type { SingleEntitySyncOptions } from './single-entity-options';
 import { VisitPlanReloadService } from './visit-plan-reload.service';
@@ -64,7 +65,7 @@ export class VisitUploadService {
     const visits = await this.storeVisitService.findLocalP({ visit_plan_uuid: uuid });
     const details = { section: SyncType.SINGLE_ENTITY, sync_id: syncId, number: visits.length };
     void this.logger.info(details, 'Found visits of Visit Plan');
-    for (const visit of visits) await this.singleEntitySyncVisit(visit, options);
+    await uploadAll(visits, visit => this.singleEntitySyncVisit(visit, options));
   }
 
   async singleEntitySyncVisit(visit: Visit, options: VisitOptions = {}): Promise<void> {

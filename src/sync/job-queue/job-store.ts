@@ -6,6 +6,7 @@ import { serializeError } from '../../core/serialize-error';
 import { readUserName, userKey } from '../../core/signed-in-user';
 import { QueueJob, QueueJobPriority, QueueJobStatus } from '../../data/entities/system';
 import { LocalModelService } from '../../data/local-model.service';
+import { RECORD_LINKS } from '../../data/record-links';
 import { isDue, type RowStamps } from '../../data/row-stamps';
 import { quote } from '../../data/sql/identifiers';
 import { writeColumns } from '../../data/record-writer';
@@ -122,11 +123,24 @@ export abstract class JobStore extends LocalModelService<QueueJob> {
   private async findDue(list: NoteList): Promise<UploadParams[]> {
     const due: UploadParams[] = [];
     for (const params of await this.readGivenUp(list)) {
-      const sql = `SELECT synced_at, updated_at, deleted_at FROM ${quote(String(params['table']))} WHERE uuid = ?`;
-      const [row]: RowStamps[] = await this.connection.query(sql, [params['uuid']]);
-      if (row && isDue(row)) due.push(params);
+      if (await this.hasDue(String(params['table']), 'uuid', [String(params['uuid'])])) due.push(params);
     }
     return due;
+  }
+
+  /** What belongs to a record goes up with it, and may be what the server did not take. Files have jobs of their own. */
+  private async hasDue(table: string, column: string, uuids: string[]): Promise<boolean> {
+    const rows: (RowStamps & { uuid: string })[] = await this.connection.query(
+      `SELECT uuid, synced_at, updated_at, deleted_at FROM ${quote(table)}
+       WHERE ${quote(column)} IN (SELECT value FROM json_each(?))`,
+      [JSON.stringify(uuids)],
+    );
+    if (!rows.length || rows.some(isDue)) return rows.length > 0;
+    const found = rows.map(({ uuid }) => uuid);
+    for (const link of RECORD_LINKS.filter(({ parent }) => parent === table)) {
+      if (link.table !== 'attachments' && (await this.hasDue(link.table, link.uuid, found))) return true;
+    }
+    return false;
   }
 
   protected async ownKey(name: string): Promise<string> {
