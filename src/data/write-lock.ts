@@ -1,4 +1,5 @@
 import type { DataSource } from 'typeorm';
+import { withCurrentUuids } from './replaced-uuids';
 
 /** What the mapper's runner for this driver offers; its own types do not tell. */
 interface CapacitorRunner {
@@ -68,7 +69,7 @@ export function guardWrites(source: DataSource, onWritten: () => void): void {
     }
 
     override query(sql: string, parameters?: unknown[], structured?: boolean): Promise<unknown> {
-      return this.hold(() => super.query(sql, parameters, structured), READS.test(sql));
+      return this.hold(() => super.query(sql, withCurrentUuids(parameters), structured), READS.test(sql));
     }
 
     override executeSet(set: unknown): Promise<unknown> {

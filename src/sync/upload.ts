@@ -5,6 +5,7 @@ import type { BaseModel } from '../data/base.model';
 import { QueueJob } from '../data/entities/system';
 import { writeColumns, writeColumnsIn } from '../data/record-writer';
 import { RECORD_LINKS } from '../data/record-links';
+import { noteReplacedUuid } from '../data/replaced-uuids';
 import type { RemoteModelService } from './remote-model.service';
 import type { Row } from './remote-resource';
 
@@ -122,6 +123,7 @@ export async function settleUpload<T extends BaseModel>(
     }
     return true;
   });
+  if (given !== uuid) noteReplacedUuid(uuid, given);
   if (!found) {
     // Deleted on the device while its first upload ran: the server has it now and must hear of the deletion.
     const due = addSeconds(now, 1);

@@ -12,6 +12,7 @@ import { StoreCalendarEventService } from '../../services/visits/store-calendar-
 import { VisitAttendeeService } from '../../services/visits/visit-attendee.service';
 import { VisitPlanService } from '../../services/visits/visit-plan.service';
 import { VisitService } from '../../services/visits/visit.service';
+import { RecordDraft } from '../../ui/base/record-draft';
 import { JobQueueService } from '../../sync/job-queue/job-queue.service';
 import { joinDemo, startDemo } from '../testing';
 
@@ -163,4 +164,26 @@ test('visits that get another uuid on the server are not doubled and take their 
   expect(ofVisits('attendees', 'targetable_uuid')).toHaveLength(2);
   const events = await rep.get(StoreCalendarEventService).findLocalP();
   expect(events.filter(({ eventable_uuid }) => uuids.includes(eventable_uuid!))).toHaveLength(2);
+});
+
+test('a page that is open on a record goes on with it after the server has given it another uuid', async () => {
+  const { rep, submit } = await startPlanning();
+  const [opened] = await visitsOn(rep);
+  const draft = new RecordDraft(opened);
+  const { uuid: old } = opened;
+  rep.switches.keepUuid(false);
+  await submit();
+  draft.record.location = 'Back door';
+  await draft.save(rep.get(VisitService));
+  await rep.get(VisitAttendeeService).upsertLocalP({
+    targetable_type: ModelClassName.VISIT,
+    targetable_uuid: old,
+    attendable_type: ModelClassName.CONTACT,
+    attendable_id: 2,
+  });
+  const visits = await visitsOn(rep);
+  const changed = visits.find(({ location }) => location === 'Back door')!;
+  expect(visits).toHaveLength(2);
+  expect(changed.uuid).not.toBe(old);
+  expect(await rep.get(VisitAttendeeService).getVisitAttendeesP({ visit: changed })).toHaveLength(2);
 });
