@@ -19,6 +19,18 @@ const button = (page: Page | Locator, name: string | RegExp) => page.getByRole('
 const told = (page: Page, text: string | RegExp) => page.locator('ion-toast', { hasText: text }).first().waitFor();
 const lines = (page: Page) => shown(page).locator('app-order-line');
 
+/** From the menu, by its name: what was ordered there last, and the way to a new order. */
+async function orderForAccount(page: Page, name: string): Promise<void> {
+  await shown(page).locator('ion-menu-button').last().click();
+  await page.locator('ion-menu').getByText('My Accounts').click();
+  await shown(page).getByPlaceholder('Search account name').fill(name);
+  await button(shown(page), name).first().click();
+  const account = page.locator('page-account-detail');
+  await account.locator('app-order-row').first().getByText('Total order value').waitFor();
+  await show(page, 'order-account');
+  await button(account, 'Create Order').click();
+}
+
 /** A product of another kind by each way of finding it. */
 async function addProducts(page: Page): Promise<void> {
   await button(shown(page), 'Add Products').click();
@@ -71,14 +83,14 @@ test('an order is taken in the shop without a network, approved later and taken 
   await button(shown(page), 'Check in').click();
   await told(page, 'Check in done');
   const known = new Set(backend.store.rows('direct-orders').map(({ uuid }) => uuid));
-  await button(shown(page), 'Order taking').click();
+  await orderForAccount(page, await shown(page).locator('main h2').first().innerText());
   await shown(page).getByText('This order has no products yet.').waitFor();
   await addProducts(page);
 
   const first = lines(page).first();
   await button(first, 'Quantity +').click();
   await button(lines(page).locator('app-stepper').first(), 'Discount % +').click();
-  await shown(page).getByText('Ship to').click();
+  await shown(page).getByText('Ship to', { exact: true }).click();
   await page.locator('select-ship-to ion-item').first().click();
   await press(page.locator('select-ship-to'), 'Select');
   await button(shown(page), 'Remarks').click();
