@@ -69,3 +69,13 @@ test.each(['Asia/Ho_Chi_Minh', 'America/Sao_Paulo'])(
     expect(screen.texts('.day-name')).toEqual(['Mon 14']);
   },
 );
+
+test('visits that do not fit beside each other are offered by name', async () => {
+  const screen = await open();
+  const [visit] = screen.page.visits();
+  const choosing = screen.page.chooseVisit(screen.page.visits());
+  await screen.settle();
+  await screen.overlay().dismiss({ values: visit }, 'confirm');
+  await choosing;
+  expect(screen.visited).toEqual([`/activities/visit-detail/${visit.uuid}`]);
+});

@@ -158,6 +158,12 @@ export class ActivitiesPage extends BasePage {
     return this.router.navigate(['/activities/visit-detail', uuid]);
   }
 
+  async chooseVisit(visits: CalendarVisit[]): Promise<void> {
+    const choices = visits.map(value => ({ value, text: `${dayjs(value.startTime).format('h:mm A')} ${value.title}` }));
+    const visit = await this.overlays.choose('activities.label', choices);
+    if (visit) await this.showEventDetail(visit);
+  }
+
   async confirmDeleteVisit(visit: CalendarVisit): Promise<void> {
     if (await this.utility.confirm('visits.message.dialog.deleteVisit', visit.title, true))
       await this.deleteVisit(visit);

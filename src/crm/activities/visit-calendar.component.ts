@@ -5,6 +5,7 @@ import timeGridPlugin from '@fullcalendar/angular/timegrid';
 import dayjs from 'dayjs';
 import type { CalendarVisit } from './calendar-visits';
 
+const TABLET = 768;
 const VIEWS = { week: 'timeGridWeek', day: 'timeGridDay' };
 
 /** The visits of a week or day by the hour. */
@@ -22,6 +23,8 @@ export class VisitCalendarComponent {
   readonly visits = input.required<CalendarVisit[]>();
   readonly hourPick = output<string>();
   readonly visitPick = output<CalendarVisit>();
+  /** Visits of one time, too many to show. */
+  readonly visitsPick = output<CalendarVisit[]>();
 
   readonly events = computed(() =>
     this.visits()
@@ -55,6 +58,15 @@ export class VisitCalendarComponent {
     columnEventClass: 'visit',
     columnEventInnerClass: 'visit-title',
     eventMinHeight: 24,
+    slotEventOverlap: false,
+    // More side by side could neither be read nor tapped: they are asked for by their number.
+    views: { timeGridWeek: { eventMaxStack: window.innerWidth < TABLET ? 1 : 2 }, timeGridDay: { eventMaxStack: 3 } },
+    moreLinkClass: 'more-visits',
+    moreLinkInnerClass: 'more-number',
+    moreLinkClick: ({ allSegs, view }) => {
+      this.visitsPick.emit(allSegs.map(({ event }) => event.extendedProps['visit'] as CalendarVisit));
+      return view.type;
+    },
     dateClick: ({ date }) => this.hourPick.emit(dayjs(date).format()),
     eventClick: ({ event }) => this.visitPick.emit(event.extendedProps['visit'] as CalendarVisit),
   }));
