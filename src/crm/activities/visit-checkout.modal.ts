@@ -4,6 +4,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import type { Visit } from '../../data/entities/visits';
 import { BasePage } from '../../ui/base/base-page';
 import { TextFieldComponent } from '../../ui/form/text-field.component';
+import { FooterButtonComponent } from '../../ui/header/footer-button.component';
 import { PopupHeaderComponent } from '../../ui/header/popup-header.component';
 import { reply } from '../../ui/overlay/reply';
 import { stepError } from './step-error';
@@ -12,16 +13,9 @@ import { type StepChanges, VisitStepsService } from './visit-steps.service';
 /** Ends a visit with its notes. What was typed stays in the visit's form when the dialog is closed. */
 @Component({
   selector: 'modal-visit-checkout',
-  imports: [IonContent, IonList, PopupHeaderComponent, TextFieldComponent, TranslatePipe],
+  imports: [FooterButtonComponent, IonContent, IonList, PopupHeaderComponent, TextFieldComponent, TranslatePipe],
   template: `
-    <app-popup-header
-      byWord
-      [title]="'visits.form.checkout' | translate"
-      [action]="'buttons.checkout' | translate"
-      [disabled]="isSaving()"
-      (acted)="checkout()"
-      (closed)="reply.close()"
-    />
+    <app-popup-header [title]="'visits.form.checkout' | translate" (closed)="reply.close()" />
     <ion-content>
       <ion-list>
         <app-text-field
@@ -32,6 +26,7 @@ import { type StepChanges, VisitStepsService } from './visit-steps.service';
         />
       </ion-list>
     </ion-content>
+    <app-footer-button [text]="'buttons.checkout' | translate" [disabled]="isSaving()" (press)="checkout()" />
   `,
 })
 export class VisitCheckoutModal extends BasePage {

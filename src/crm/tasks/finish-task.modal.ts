@@ -2,26 +2,25 @@ import { Component, signal } from '@angular/core';
 import { IonContent, IonList } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { TextFieldComponent } from '../../ui/form/text-field.component';
+import { FooterButtonComponent } from '../../ui/header/footer-button.component';
 import { PopupHeaderComponent } from '../../ui/header/popup-header.component';
 import { reply } from '../../ui/overlay/reply';
 
 /** Asks for the notes with which a task ends. */
 @Component({
   selector: 'page-finish-task-modal',
-  imports: [IonContent, IonList, PopupHeaderComponent, TextFieldComponent, TranslatePipe],
+  imports: [FooterButtonComponent, IonContent, IonList, PopupHeaderComponent, TextFieldComponent, TranslatePipe],
   template: `
-    <app-popup-header
-      byWord
-      [title]="'tasks.finishTask' | translate"
-      [action]="'tasks.finishTask' | translate"
-      (acted)="reply.answer({ finish: true, notes: notes() })"
-      (closed)="reply.answer({ finish: false })"
-    />
+    <app-popup-header [title]="'tasks.finishTask' | translate" (closed)="reply.answer({ finish: false })" />
     <ion-content>
       <ion-list>
         <app-text-field [label]="'tasks.form.notes' | translate" [rows]="8" [(value)]="notes" />
       </ion-list>
     </ion-content>
+    <app-footer-button
+      [text]="'tasks.finishTask' | translate"
+      (press)="reply.answer({ finish: true, notes: notes() })"
+    />
   `,
 })
 export class FinishTaskModalPage {

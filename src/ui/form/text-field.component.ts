@@ -6,6 +6,8 @@ import { ShownValueComponent } from './shown-value.component';
 /** `<app-text-field [label]="'x.email' | translate" type="email" [(value)]="contact.email" />`; `rows` makes it a text area. */
 @Component({
   selector: 'app-text-field',
+  // Longer texts take the whole width of a card whose fields stand side by side.
+  host: { '[style.grid-column]': "rows() ? '1 / -1' : null" },
   imports: [IonInput, IonItem, IonTextarea, ShownValueComponent],
   template: `
     @if (!isEdited()) {
