@@ -170,8 +170,12 @@ export class ActivitiesPage extends BasePage {
   }
 
   async deleteVisit(visit: CalendarVisit): Promise<void> {
-    await this.visitService.deleteP(visit);
-    this.visits.update(visits => visits.filter(({ uuid }) => uuid !== visit.uuid));
-    this.utility.presentI18nToast('visits.message.info.deletedSucceed', 'success');
+    try {
+      await this.visitService.deleteP(visit);
+      this.visits.update(visits => visits.filter(({ uuid }) => uuid !== visit.uuid));
+      this.utility.presentI18nToast('visits.message.info.deletedSucceed', 'success');
+    } catch (error) {
+      await this.handleError(error, 'activities');
+    }
   }
 }

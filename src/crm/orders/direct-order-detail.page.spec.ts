@@ -3,6 +3,7 @@ import { DirectOrder, DirectOrderProduct, Pricelist, Product } from '../../data/
 import { Campaign } from '../../data/entities/surveys';
 import { Country } from '../../data/entities/system';
 import { DirectOrderHandlingList } from '../../services/orders/direct-order-handling-list';
+import { DirectOrderService } from '../../services/orders/direct-order.service';
 import { openScreen, type Rows, rowsOf } from '../../testing/screen';
 import { DirectOrderDetailPage } from './direct-order-detail.page';
 
@@ -101,4 +102,12 @@ test('in Hungary order handling needs an address of the wholesaler', async () =>
   await screen.settle();
   expect(screen.toasts).toEqual([expect.stringContaining('no e-mail address')]);
   expect(screen.field('Send to Order Handling')?.checked).toBe(false);
+});
+
+test('an order that cannot be stored says so', async () => {
+  const screen = await open();
+  await screen.fill('Campaign', 3);
+  vi.spyOn(screen.get(DirectOrderService), 'updateLocal').mockRejectedValueOnce(new Error('disk full'));
+  await screen.tap('Save');
+  expect(screen.toasts).toEqual([expect.stringContaining('Something went wrong')]);
 });

@@ -171,6 +171,8 @@ export class DirectOrderDetailPage extends BasePage {
       if (draft.record.send_to_order_handling && this.hasChanged) await this.handOver(draft.record);
       this.events.publish('direct-orders:changed');
       this.utility.presentI18nToast('directOrders.messages.saved', 'success');
+    } catch (error) {
+      await this.handleError(error, 'direct-order');
     } finally {
       this.isSaving.set(false);
     }

@@ -1,3 +1,4 @@
+import { throwError } from 'rxjs';
 import { Account } from '../../data/entities/accounts';
 import { StandardListItem } from '../../data/entities/system';
 import { Task, TaskStatus } from '../../data/entities/tasks';
@@ -60,4 +61,17 @@ test('an edit is saved; the time stays when it was not touched', async () => {
   await screen.tap('Save');
   expect(screen.toasts).toHaveLength(2);
   expect(await screen.read(Task)).toMatchObject([{ subject: 'Bring colour cards', due_datetime: '2026-03-05 14:30' }]);
+});
+
+test('a task that cannot be finished says so and keeps the notes for another try', async () => {
+  const screen = await open({ status_id: TaskStatus.IN_PROGRESS });
+  vi.spyOn(screen.get(TaskService), 'finishTask').mockReturnValueOnce(throwError(() => new Error('disk full')));
+  await screen.tap('Finish Task');
+  await screen.overlay().dismiss({ finish: true, notes: 'All there' });
+  await screen.settle();
+  expect(screen.toasts).toEqual([expect.stringContaining('Something went wrong')]);
+  await screen.tap('Finish Task');
+  await screen.overlay().dismiss({ finish: true, notes: '' });
+  await screen.settle();
+  expect(await screen.read(Task)).toMatchObject([{ status_id: TaskStatus.COMPLETED, notes: 'All there' }]);
 });

@@ -103,9 +103,9 @@ export class TaskDetailPage extends EditPageBase<ShownTask> {
 
   async finishTask(): Promise<void> {
     const { finish, notes } = (await this.overlays.open(FinishTaskModalPage)) ?? {};
-    if (!finish) return;
-    const written = notes ? { notes } : {};
-    await this.takeStep(task => firstValueFrom(this.dataSetService.finishTask({ ...task, ...written })));
+    if (!finish || !this.record) return;
+    if (notes) this.record.notes = notes;
+    await this.takeStep(task => firstValueFrom(this.dataSetService.finishTask(task)));
     this.events.publish(this.savedEvent);
   }
 
@@ -119,6 +119,8 @@ export class TaskDetailPage extends EditPageBase<ShownTask> {
       draft.accept(await step({ ...changes, uuid: draft.record.uuid }));
       const status = await this.stdLists.findStdListByIdP(draft.record.status_id);
       draft.record.status_value = status?.value;
+    } catch (error) {
+      await this.handleError(error, 'task');
     } finally {
       this.isTakingStep.set(false);
     }
