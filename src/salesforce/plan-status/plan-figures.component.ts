@@ -66,12 +66,12 @@ export class PlanFiguresComponent {
     const plan = this.plan();
     const { number_planned_visits: planned, number_engagement_strategy_visits: wanted } = plan;
     return [
-      { label: 'Total days planned', value: plan.total_days_planned },
+      { label: 'visitPlanReview.totalDaysPlanned', value: plan.total_days_planned },
       { label: 'visitPlanReview.totalVisits', value: plan.number_total_visits },
       { label: 'visitPlanReview.plannedVsEStrategy', value: `${planned ?? ''} / ${wanted ?? ''}` },
-      { label: 'Total accounts', value: plan.number_accounts },
-      { label: 'Planned accounts', value: plan.number_planned_accounts },
-      { label: 'Fully planned accounts', value: plan.number_fully_planned_accounts },
+      { label: 'visitPlanReview.totalAccounts', value: plan.number_accounts },
+      { label: 'visitPlanReview.plannedAccounts', value: plan.number_planned_accounts },
+      { label: 'visitPlanReview.fullyPlannedAccounts', value: plan.number_fully_planned_accounts },
       { label: 'visitPlanReview.prospectAccounts', value: plan.number_prospect_accounts },
       { label: 'visitPlanReview.plannedProspectVisits', value: plan.number_prospect_visits },
     ];

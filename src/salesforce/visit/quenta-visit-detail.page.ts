@@ -166,9 +166,10 @@ export class QuentaVisitDetailPage extends BasePage {
 
   reschedule(): Promise<void> {
     const props = { calendarEventUuid: this.visit()!.calendar_event_uuid };
-    return this.onListItemSelect<{ refresh: boolean }>(RescheduleModal, props, {}, ({ refresh }) => {
+    const finish = ({ refresh }: { refresh: boolean }) => {
       if (refresh) void this.loadVisit();
-    });
+    };
+    return this.onListItemSelect(RescheduleModal, props, {}, finish, 'bottom-popup');
   }
 
   async cancelMeeting(): Promise<void> {

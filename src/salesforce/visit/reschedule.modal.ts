@@ -1,5 +1,5 @@
 import { Component, inject, input, type OnInit, signal } from '@angular/core';
-import { IonContent, IonList, ModalController } from '@ionic/angular';
+import { IonList, ModalController } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { localNow, localToUtc } from '../../core/dates';
 import { oneAtATime } from '../../core/one-at-a-time';
@@ -22,7 +22,6 @@ const USUAL_START = '9:00';
   imports: [
     DateFieldComponent,
     FooterButtonComponent,
-    IonContent,
     IonList,
     PopupHeaderComponent,
     TimeRangeFieldComponent,
@@ -30,16 +29,10 @@ const USUAL_START = '9:00';
   ],
   template: `
     <app-popup-header [title]="'visitDetail.reschedule' | translate" (closed)="close(false)" />
-    <ion-content>
-      <ion-list>
-        <app-date-field
-          [label]="'addAttendeesQUENTA.startDate' | translate"
-          [min]="currentDate"
-          [(value)]="startDate"
-        />
-        <app-time-range-field [times]="timeArray" [(start)]="startTime" [(end)]="endTime" />
-      </ion-list>
-    </ion-content>
+    <ion-list>
+      <app-date-field [label]="'addAttendeesQUENTA.startDate' | translate" [min]="currentDate" [(value)]="startDate" />
+      <app-time-range-field [times]="timeArray" [(start)]="startTime" [(end)]="endTime" />
+    </ion-list>
     <app-footer-button [text]="'buttons.save' | translate" (press)="close(true)" />
   `,
 })

@@ -16,7 +16,7 @@ import { defaultEnd, endTimes } from './half-hours';
         interface="popover"
         labelPlacement="stacked"
         [label]="'addAttendeesQUENTA.startTime' | translate"
-        [placeholder]="'addAttendeesQUENTA.startTime' | translate"
+        placeholder="–"
         [value]="start()"
         (ionChange)="onStart($event.detail.value)"
       >
@@ -30,7 +30,7 @@ import { defaultEnd, endTimes } from './half-hours';
         interface="popover"
         labelPlacement="stacked"
         [label]="'addAttendeesQUENTA.endTime' | translate"
-        [placeholder]="'addAttendeesQUENTA.endTime' | translate"
+        placeholder="–"
         [value]="end()"
         (ionChange)="end.set($event.detail.value)"
       >

@@ -24,10 +24,6 @@ import { YesNoComponent } from './yes-no.component';
     ion-toggle {
       min-height: 3.5rem;
     }
-
-    ion-toggle::part(label) {
-      white-space: normal;
-    }
   `,
 })
 export class YesNoFieldComponent {
