@@ -76,6 +76,15 @@ test('plans are deleted at once by those who may, and opened only by those who m
   expect(await screen.read(AssortmentPlan)).toMatchObject([{ deleted_at: expect.any(String) }]);
 });
 
+test('the second of two quick taps does not delete the plan that moves up', async () => {
+  const screen = await open([PLANS, 'read_assortment_plans', 'delete_assortment_plans_brisco_app']);
+  await screen.store(AssortmentPlan, { uuid: 'p2', account_id: 5, unit_type_id: 8 });
+  await screen.enter();
+  await screen.tap('Delete: Primers');
+  await screen.tap('Delete: Primers');
+  expect((await screen.read(AssortmentPlan)).filter(plan => !plan.deleted_at)).toHaveLength(1);
+});
+
 test('a plan opens for a change', async () => {
   const screen = await open([PLANS, 'read_assortment_plans', 'update_assortment_plans']);
   await screen.tap('Primers');

@@ -4,6 +4,7 @@ import { IonButton, IonIcon } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { trashOutline } from 'ionicons/icons';
 import { firstValueFrom } from 'rxjs';
+import { oneAtATime } from '../../core/one-at-a-time';
 import { SubscriberBase } from '../../core/subscriber-base';
 import { ContactStatus } from '../../data/entities/accounts';
 import { allOf, is, live } from '../../data/sql/rules';
@@ -35,6 +36,9 @@ import {
 } from './account-columns';
 import type { ShownAccount } from './account-fields';
 import { AssortmentPlanModalPage } from './assortment-plan-modal.page';
+
+/** Milliseconds within which a second tap belongs to the first. */
+const DOUBLE_TAP = 400;
 
 const name = { columns: ['name'] };
 const value = { columns: ['value'] };
@@ -187,15 +191,17 @@ export class AccountListsComponent extends SubscriberBase {
     else this.assortmentPlans.rows.update(rows => rows && [...rows]);
   }
 
-  async deleteAssortmentPlan(plan: ListedPlan): Promise<void> {
+  /** The row below moves under the finger, where the second of two quick taps must not delete it as well. */
+  readonly deleteAssortmentPlan = oneAtATime(async (plan: ListedPlan) => {
     try {
       await this.planService.deleteP(plan);
       this.utility.presentI18nToast('assortmentPlans.message.info.deleteSucceed', 'success');
       await this.assortmentPlans.reload();
+      await new Promise(passed => setTimeout(passed, DOUBLE_TAP));
     } catch (error) {
       await this.utility.handleError(error, 'delete-assortment-plan');
     }
-  }
+  });
 
   /** Rows that are found by the account's server id: without it there are none. */
   private listOf<T extends object>(
