@@ -70,13 +70,20 @@ test('the last order is the latest submitted one that was not cancelled', async 
 
 test('only an approved order that the server knows is cancelled there', async () => {
   const approved = anOrder({ approval_status_id: APPROVED });
-  const { orders, storeOrders, sent } = await start({ 'direct-orders': [approved] });
+  const { orders, storeOrders, sent, backend } = await start({ 'direct-orders': [approved] });
   const asked = { ...approved, request_cancellation: 1, cancellation_reason: 'Wrong colour' };
   await storeOrders(asked);
   const order = (await orders.findOneLocalP({ uuid: 'order' }))!;
   await orders.cancelOrder(Object.assign(new DirectOrder(), order, { approval_status_id: IN_APPROVAL }));
   await orders.cancelOrder(Object.assign(new DirectOrder(), order, { id: null }));
   expect(sent()).toEqual([]);
+
+  backend.switches.fault({ path: '*/request-cancellation', status: 422 });
+  await expect(orders.cancelOrder(order)).rejects.toMatchObject({ status: 422 });
+  const refused = (await orders.findOneLocalP({ uuid: 'order' }))!;
+  expect([refused.request_cancellation, refused.cancellation_reason, refused.needsSync()]).toEqual([0, null, false]);
+  await storeOrders(asked);
+  backend.switches.clear();
 
   await orders.cancelOrder(order);
   expect(sent()).toEqual(['PUT direct-orders/order/request-cancellation']);

@@ -10,8 +10,11 @@ import { DirectOrder, DirectOrderProduct, DirectOrderStatus } from '../../data/e
 import { ApprovalStatus } from '../../data/entities/visits';
 import { asList, type OneOrMany, type Writable } from '../../data/local-model.service';
 import type { RemoteFindParams } from '../../data/remote-params';
+import { writeColumns } from '../../data/record-writer';
+import { syncedStamp } from '../../data/row-stamps';
 import { allOf, is, live, where } from '../../data/sql/rules';
 import { HttpFailure, type HttpHeaders } from '../../platform/http-client';
+import { isRefusal } from '../../sync/job-queue/job-failure';
 import { RemoteModelService, type SingleSyncOptions } from '../../sync/remote-model.service';
 import type { Row } from '../../sync/remote-resource';
 import { AccountAccountGroupService } from '../accounts/account-account-group.service';
@@ -119,8 +122,19 @@ export class DirectOrderService extends RemoteModelService<DirectOrder> {
       return;
     }
     const request = { uuid, action: 'request-cancellation', body: { cancellation_reason } };
-    const answer = await requestAction(this.httpNative, this, request);
-    await answer?.store({ request_cancellation: 0 });
+    try {
+      const answer = await requestAction(this.httpNative, this, request);
+      await answer?.store({ request_cancellation: 0 });
+    } catch (error) {
+      if (isRefusal(error)) await this.withdrawCancellation(order);
+      throw error;
+    }
+  }
+
+  /** Else the order would differ from the server's for ever: nothing else of it can be changed by then. */
+  private async withdrawCancellation({ uuid, updated_at }: DirectOrder): Promise<void> {
+    const values = { request_cancellation: 0, cancellation_reason: null, synced_at: syncedStamp(utcNow(), updated_at) };
+    await writeColumns(this.connection, DirectOrder, [{ uuid, ...values }]);
   }
 
   /** Stores and answers the order once its approval is decided; until then null. */
