@@ -16,7 +16,7 @@ import { ShownValueComponent } from './shown-value.component';
           labelPlacement="stacked"
           [multiple]="multiple()"
           [label]="label() | translate"
-          placeholder="–"
+          [placeholder]="placeholder() | translate"
           [okText]="'buttons.ok' | translate"
           [cancelText]="'buttons.cancel' | translate"
           [value]="value()"
@@ -41,6 +41,8 @@ export class StdListSelectComponent {
   /** A translation key. */
   readonly label = input.required<string>();
   readonly type = input.required<string>();
+  /** A translation key. */
+  readonly placeholder = input('–');
   readonly multiple = input(false);
   readonly value = model<number | number[] | null>();
   readonly isEdited = isBeingEdited();

@@ -49,6 +49,13 @@ test('completing stamps what is available, and waits for all answers', async () 
   expect(await checked()).toEqual([true, false, false]);
 });
 
+test('two quick taps on a product leave it as it was', async () => {
+  const screen = await open(9, { is_available: 0 });
+  const [row] = screen.page.accountProductClusters();
+  await Promise.all([screen.page.toggleStatus(row!), screen.page.toggleStatus(row!)]);
+  expect((await screen.read(AccountProductCluster))[0]!.is_available).toBe(0);
+});
+
 test("a visit that the server does not know yet never shows another one's products", async () => {
   const screen = await open(null, { visit_id: null, is_available: 1 });
   expect(screen.text()).toContain('once the visit has been synchronised');

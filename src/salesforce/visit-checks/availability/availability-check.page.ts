@@ -84,7 +84,8 @@ export class AvailabilityCheckPage {
   }
 
   async toggleStatus(row: CheckedCluster): Promise<void> {
-    const before = row.is_available;
+    // Quick taps come before the row is drawn anew.
+    const before = this.accountProductClusters().find(({ uuid }) => uuid === row.uuid)!.is_available;
     const after = before === 0 ? 1 : 0;
     this.show(row, after);
     try {
