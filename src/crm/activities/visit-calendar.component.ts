@@ -41,7 +41,7 @@ export class VisitCalendarComponent {
     height: 'auto',
     firstDay: 1,
     locale: 'en-US',
-    dayHeaderContent: ({ date }) => dayjs(date).locale('en').format('ddd D'),
+    dayHeaderContent: ({ date }) => dayjs(date).locale('en').format('ddd\nD'),
     dayHeaderAlign: 'center',
     dayHeaderInnerClass: 'day-name',
     allDaySlot: false,
