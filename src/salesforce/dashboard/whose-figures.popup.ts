@@ -20,7 +20,12 @@ const keyOf = ({ type, user }: WhoseFigures): string => `${type} ${user.id}`;
             <ion-list-header>{{ list.heading | translate }}</ion-list-header>
             @for (choice of list.choices; track keyOf(choice)) {
               <ion-item>
-                <ion-radio justify="start" labelPlacement="end" [value]="keyOf(choice)">
+                <ion-radio
+                  justify="start"
+                  labelPlacement="end"
+                  [value]="keyOf(choice)"
+                  (click)="keyOf(choice) === keyOf(selected()) && reply.close()"
+                >
                   {{ choice.user.fullname }}
                 </ion-radio>
               </ion-item>
