@@ -147,6 +147,23 @@ test.each([
   expect(handlers.runs).toEqual(runsAfterRestart);
 });
 
+test('an upload given up while the server was broken is queued again by a full sync that succeeds', async () => {
+  const { queue, handlers, get } = await setUp();
+  await queue.boot(handlers);
+  await settle();
+  handlers.answers['v1'] = { status: 500 };
+  await queue.dispatchSingleEntitySync(VISIT);
+  await settle(2 * TWO_MINUTES);
+  handlers.answers['v1'] = undefined;
+  handlers.runs.length = 0;
+  get(Events).publish('sync:finished', { sync_type: 'full-sync', failed: true });
+  await settle();
+  expect(handlers.runs).toEqual([]);
+  get(Events).publish('sync:finished', { sync_type: 'full-sync' });
+  await settle();
+  expect(handlers.runs).toEqual(['v1']);
+});
+
 test('a refused change counts as failed until its record agrees with the server again', async () => {
   const { queue, handlers, get } = await setUp();
   const visits = get(VisitTable);

@@ -21,6 +21,11 @@ import {
 import { JobStore, SECTION } from './job-store';
 import { TaskEngine } from './task-engine';
 
+interface FinishedSync {
+  sync_type?: string;
+  failed?: boolean;
+}
+
 /**
  * The app's background work: every job is a row of the user's database, so it outlives the app. A job names a method of
  * the handler object that `boot` receives.
@@ -88,7 +93,11 @@ export class JobQueueService extends JobStore {
         void this.logger.debug({ section: SECTION }, 'User logged out, pausing queue jobs.');
         this.pause();
       });
-      this.events.subscribe('sync:finished', () => this.checkGivenUp());
+      this.events.subscribe<FinishedSync | undefined>('sync:finished', async sync => {
+        // The server works again: who asks for all data anew wants his own to arrive, too.
+        if (sync?.sync_type === 'full-sync' && !sync.failed) await this.queueUnsent();
+        await this.checkGivenUp();
+      });
     }
     // It takes no job before all are there, so that the most urgent one runs first.
     const engine = this.createEngine();
