@@ -37,7 +37,8 @@ import { type AccountChoice, SelectAccountPopup } from '../account-picker/select
         </ion-item>
         <app-pick-field
           [label]="'newVisit.account' | translate"
-          [value]="account()?.name ?? ('newVisit.selectAccount' | translate)"
+          [placeholder]="'newVisit.selectAccount' | translate"
+          [value]="account()?.name"
           (pick)="onAccountSelect()"
         />
       </ion-list>

@@ -36,6 +36,12 @@ const keyOf = ({ type, user }: WhoseFigures): string => `${type} ${user.id}`;
     </ion-content>
   `,
   styles: `
+    ion-list-header {
+      min-height: 0;
+      padding-top: var(--app-space-4);
+      font-size: var(--app-text-heading);
+    }
+
     ion-radio {
       width: 100%;
     }

@@ -43,6 +43,7 @@ import { booleanAttribute, Component, input } from '@angular/core';
       display: grid;
       grid-template-columns: repeat(auto-fill, minmax(min(100%, var(--app-field-width, 260px)), 1fr));
       align-items: start;
+      padding-bottom: var(--app-space-1);
     }
   `,
 })

@@ -12,7 +12,7 @@ import { ShownValueComponent } from './shown-value.component';
       <ion-item button [detail]="true" lines="full" (click)="pick.emit()">
         <dl>
           <dt>{{ label() }}</dt>
-          <dd [class.none]="!value()">{{ value() || '–' }}</dd>
+          <dd [class.none]="!value()">{{ value() || placeholder() }}</dd>
         </dl>
       </ion-item>
     } @else {
@@ -24,6 +24,8 @@ import { ShownValueComponent } from './shown-value.component';
 export class PickFieldComponent {
   readonly label = input.required<string>();
   readonly value = input<string | null>();
+  /** Stands in place of no value. */
+  readonly placeholder = input('–');
   readonly pick = output();
   readonly isEdited = isBeingEdited();
 }

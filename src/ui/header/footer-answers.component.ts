@@ -1,4 +1,4 @@
-import { Component, input, output } from '@angular/core';
+import { booleanAttribute, Component, input, output } from '@angular/core';
 import { IonButton, IonFooter, IonToolbar } from '@ionic/angular';
 
 /** Two answers below a dialog's question: `<app-footer-answers [no]="text" [yes]="text" (refused)="…" (confirmed)="…" />`. */
@@ -10,7 +10,9 @@ import { IonButton, IonFooter, IonToolbar } from '@ionic/angular';
       <ion-toolbar>
         <div>
           <ion-button fill="outline" (click)="refused.emit()">{{ no() }}</ion-button>
-          <ion-button [disabled]="disabled()" (click)="confirmed.emit()">{{ yes() }}</ion-button>
+          <ion-button [color]="dangerous() ? 'danger' : undefined" [disabled]="disabled()" (click)="confirmed.emit()">{{
+            yes()
+          }}</ion-button>
         </div>
       </ion-toolbar>
     </ion-footer>
@@ -20,10 +22,17 @@ import { IonButton, IonFooter, IonToolbar } from '@ionic/angular';
       display: contents;
     }
 
+    ion-toolbar {
+      --padding-start: 0;
+      --padding-end: 0;
+    }
+
     div {
       display: flex;
       flex-wrap: wrap;
       gap: var(--app-space-2);
+      max-width: var(--app-content-width);
+      margin: 0 auto;
       padding: var(--app-space-2) var(--app-space-3);
     }
 
@@ -39,6 +48,8 @@ export class FooterAnswersComponent {
   readonly no = input.required<string>();
   readonly yes = input.required<string>();
   readonly disabled = input(false);
+  /** What is confirmed cannot be taken back. */
+  readonly dangerous = input(false, { transform: booleanAttribute });
   readonly refused = output();
   readonly confirmed = output();
 }

@@ -1,6 +1,6 @@
 import { Component, inject, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { IonButton, IonButtons, IonContent, IonHeader, IonModalToken, IonTitle, IonToolbar } from '@ionic/angular';
+import { IonContent, IonModalToken } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { SharedDataService } from '../../background/shared-data.service';
 import { SyncService } from '../../background/sync.service';
@@ -10,13 +10,14 @@ import type { User } from '../../data/entities/accounts';
 import { KeyValueStorage } from '../../platform/key-value-storage';
 import { AuthService } from '../../services/users/auth.service';
 import { UtilityService } from '../feedback/utility.service';
+import { PopupHeaderComponent } from '../header/popup-header.component';
 import { parseErrorMessage } from './error-message';
 import { SyncBarComponent } from './sync-bar.component';
 
 /** Shows how far the running sync is; closing it lets the sync go on. */
 @Component({
   selector: 'page-synchronisation-modal',
-  imports: [IonButton, IonButtons, IonContent, IonHeader, IonTitle, IonToolbar, SyncBarComponent, TranslatePipe],
+  imports: [IonContent, PopupHeaderComponent, SyncBarComponent, TranslatePipe],
   templateUrl: './synchronisation-modal.page.html',
   styleUrl: './synchronisation-modal.page.css',
 })

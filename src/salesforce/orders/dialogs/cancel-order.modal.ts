@@ -13,16 +13,15 @@ import { reply } from '../../../ui/overlay/reply';
   template: `
     <app-popup-header [title]="'orderDetail.message.dialog.cancelOrder.title' | translate" (closed)="close()" />
     <ion-content>
-      @let label = 'orderDetail.message.dialog.cancelOrder.comment' | translate;
       <app-text-field
-        [label]="label"
-        [placeholder]="label"
+        [label]="'orderDetail.message.dialog.cancelOrder.comment' | translate"
         [rows]="3"
         [value]="comment()"
         (valueChange)="comment.set($event)"
       />
     </ion-content>
     <app-footer-answers
+      dangerous
       [no]="'orderDetail.message.dialog.cancelOrder.abortCancellation' | translate"
       [yes]="'orderDetail.message.dialog.cancelOrder.confirmCancellation' | translate"
       (refused)="close()"
