@@ -48,6 +48,10 @@ export type PlanFigures = Partial<
       border-bottom: 1px solid var(--app-border);
     }
 
+    div:last-child {
+      border-bottom: 0;
+    }
+
     dt {
       color: var(--app-text-muted);
     }

@@ -24,7 +24,7 @@ import { IonButton, IonIcon } from '@ionic/angular';
       width: 100%;
       min-height: 56px;
       margin: 0;
-      font-size: min(var(--app-text-small), 4.4vw);
+      font-size: min(var(--app-text-small), 3.8vw);
     }
 
     ion-button::part(native) {

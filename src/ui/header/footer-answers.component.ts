@@ -37,6 +37,8 @@ import { IonButton, IonFooter, IonToolbar } from '@ionic/angular';
     }
 
     ion-button {
+      --padding-start: var(--app-space-2);
+      --padding-end: var(--app-space-2);
       flex: 1 1 140px;
       min-height: 48px;
       margin: 0;
