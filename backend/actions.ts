@@ -100,7 +100,7 @@ const confirmTransfer: Action = (request, { records }) => {
   return records.change('sap-transfer-orders', item, { status_id, processed_at: records.clock.now() });
 };
 
-/** The files that answer survey questions name their answer; it knows them by their file name. */
+/** The files that answer survey questions name their answer, which lists them. */
 const answerAttachments: Action = (request, { records: { store } }) => {
   const { user } = request.params as { user: string };
   const { since = '' } = request.query as { since?: string };
@@ -108,8 +108,7 @@ const answerAttachments: Action = (request, { records: { store } }) => {
     AND ${store.column('attachments', 'entity')} = 'surveys'`;
   return store.rows('attachments', condition, Number(user), since.replaceAll('"', '')).map(row => ({
     ...row,
-    survey_answer_uuid:
-      row['survey_answer_uuid'] ?? row['related_model_uuid'] ?? answerWith(store, String(row['path'])),
+    survey_answer_uuid: row['survey_answer_uuid'] ?? row['related_model_uuid'] ?? answerWith(store, row.uuid),
   }));
 };
 

@@ -121,3 +121,13 @@ test('an answer whose photo goes up late names it on the server', async () => {
   const { remote_uuid } = (await rep.get(SurveyAnswerAttachmentService).findOneLocalP({ uuid: photo.uuid }))!;
   expect(rep.server('survey-answers', uuid)).toMatchObject({ answer: JSON.stringify([remote_uuid]) });
 });
+
+test('a photo of an answer that came from the server is deleted there, too', async () => {
+  const rep = await startDemo('sfa', 'khoa');
+  await rep.sync.synchroniseP();
+  const photos = rep.get(SurveyAnswerAttachmentService);
+  const [photo] = await photos.findLocalP({ type_id: AttachmentType.OTHER });
+  await photos.deleteP(photo!);
+  await rep.jobs.singleEntitySync({ table: 'attachments', uuid: photo!.uuid });
+  expect(rep.server('attachments', photo!.remote_uuid!)?.deleted_at).toBeTruthy();
+});

@@ -13,6 +13,8 @@ export interface AttachmentUploader {
   label: string;
 }
 
+const ofAnswers: AttachmentUploader = { service: SurveyAnswerAttachmentService, label: 'Survey Answer Attachment' };
+
 const byType: Partial<Record<number, AttachmentUploader>> = {
   [SpecificationAttachmentType.SPECIFICATION_SURFACE_PHOTO]: {
     service: SpecificationSurfacePhotoService,
@@ -30,6 +32,8 @@ const byType: Partial<Record<number, AttachmentUploader>> = {
     service: AccountProductClusterAttachmentService,
     label: 'Account Product Cluster photo',
   },
+  // Those that came from the server do not name their survey.
+  [AttachmentType.OTHER]: ofAnswers,
 };
 
 /** Who uploads a single attachment; the other kinds only travel with a sync. */
@@ -37,4 +41,4 @@ export const attachmentServiceOf = ({
   survey_uuid,
   type_id,
 }: Pick<Attachment, 'survey_uuid' | 'type_id'>): AttachmentUploader | undefined =>
-  survey_uuid ? { service: SurveyAnswerAttachmentService, label: 'Survey Answer Attachment' } : byType[type_id];
+  survey_uuid ? ofAnswers : byType[type_id];
