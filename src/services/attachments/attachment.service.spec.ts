@@ -190,7 +190,7 @@ test('photos of specifications come without their files until one is shown', asy
 
 test('the file of an answer goes to its survey and comes back to its answer', async () => {
   const survey = { uuid: 'survey-1', id: 7 };
-  const answer = { uuid: 'answer-1', survey_response_uuid: 'response-1', survey_question_id: 1, answer: '["a.jpg"]' };
+  const answer = { uuid: 'answer-1', survey_response_uuid: 'response-1', survey_question_id: 1, answer: '[]' };
   const engine = await start({ surveys: [survey], 'survey-answers': [answer] });
   const service = engine.get(SurveyAnswerAttachmentService);
   await storeRows(engine, Survey, [survey]);
@@ -201,6 +201,9 @@ test('the file of an answer goes to its survey and comes back to its answer', as
   const stored = await service.upsertLocalP({ ...row, file_path: 'a.jpg' });
   await service.synchroniseP();
   expect(onServer(engine)).toMatchObject([{ entity: 'surveys', entity_uuid: 'survey-1', content: 'shelf' }]);
+  const [copy] = engine.backend.switches.rows('attachments');
+  const named = { uuid: answer.uuid, answer: JSON.stringify([copy!.uuid]) };
+  engine.backend.switches.put({ resource: 'survey-answers', rows: [named] });
 
   await service.deleteLocalP(stored);
   await service.removeLatestSyncDate();
