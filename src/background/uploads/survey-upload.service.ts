@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
 import { LoggerService } from '../../core/logger.service';
 import { type SurveyAnswer, SurveyQuestionType, type SurveyResponse } from '../../data/entities/surveys';
+import { namesOfFiles } from '../../services/surveys/answer-files';
 import { SurveyAnswerService } from '../../services/surveys/survey-answer.service';
 import { SurveyQuestionService } from '../../services/surveys/survey-question.service';
 import { SurveyResponseService } from '../../services/surveys/survey-response.service';
@@ -38,8 +38,7 @@ export class SurveyUploadService {
     const { uuid, survey_question_id: id } = answer;
     const question = id ? await this.questionService.findOneLocalP({ id }) : null;
     if (question?.type_id === SurveyQuestionType.ATTACHMENT) {
-      const files = await firstValueFrom(this.answerService.getSurveyAnswerAttachments(uuid));
-      answer.answer = JSON.stringify(files.map(({ remote_uuid }) => remote_uuid));
+      answer.answer = namesOfFiles(answer.answer, await this.answerService.findFiles([uuid]));
       await this.answerService.updateLocal(uuid, { answer: answer.answer });
     }
     await this.answerService.syncToRemoteP(uuid, answer);

@@ -16,6 +16,7 @@ import type { Row } from '../../sync/remote-resource';
 import { related } from '../common/joins';
 import { mergeAnswers, type MergedAnswers } from './answer-merge';
 import { SurveyQuestionService } from './survey-question.service';
+import { namesOfFiles } from './answer-files';
 import { SurveyResponseService } from './survey-response.service';
 
 type Answer = Writable<SurveyAnswer>;
@@ -155,8 +156,7 @@ export class SurveyAnswerService extends RemoteModelService<SurveyAnswer> {
     const since = (await this.getLatestSyncDateP()) ?? environment.synchronisation.initialDate;
     const answers = await firstValueFrom(this.getAllSurveyAttachAnswers(since));
     const files = Map.groupBy(await this.findFiles(answers.map(({ uuid }) => uuid)), file => file.related_model_uuid);
-    const textOf = ({ uuid }: SurveyAnswer) =>
-      JSON.stringify((files.get(uuid) ?? []).map(({ remote_uuid }) => remote_uuid));
+    const textOf = ({ uuid, answer }: SurveyAnswer) => namesOfFiles(answer, files.get(uuid) ?? []);
     const changed = answers.filter(answer => answer.answer !== textOf(answer));
     // No edit of the user: a later change on the server goes before it.
     const stamped = changed.map(answer => ({
@@ -172,12 +172,12 @@ export class SurveyAnswerService extends RemoteModelService<SurveyAnswer> {
     return streamOf(this.checkForSurveyAnswerAttachmentUpdatesP());
   }
 
-  private findFiles(answerUuids: string[]): Promise<Attachment[]> {
+  /** Deleted ones too. */
+  findFiles(answerUuids: string[]): Promise<Attachment[]> {
     return this.databaseService
       .getRepository(Attachment)
       .createQueryBuilder('file')
-      .where('file.deleted_at IS NULL')
-      .andWhere('file.related_model_uuid IN (SELECT value FROM json_each(:uuids))', {
+      .where('file.related_model_uuid IN (SELECT value FROM json_each(:uuids))', {
         uuids: JSON.stringify(answerUuids),
       })
       .getMany();

@@ -163,7 +163,7 @@ test('answers name their uploaded files, each kind of survey through its own ser
   await put(SurveyResponse, response('r1', 1, 1, 5), response('r2', 2, 2, 5));
   await put(SurveyQuestion, aQuestion('q', 1, { type_id: SurveyQuestionType.ATTACHMENT }));
   const answer = (uuid: string, id: number, survey_response_uuid: string) =>
-    stamped(uuid, id, { survey_response_uuid, survey_question_id: 1, answer: '["local"]' });
+    stamped(uuid, id, { survey_response_uuid, survey_question_id: 1, answer: '[]' });
   await put(SurveyAnswer, answer('a1', 1, 'r1'), answer('a2', 2, 'r2'));
   const file = (uuid: string, related_model_uuid: string, values: object) =>
     stamped(uuid, 1, { related_model_uuid, type_id: 220016, ...values });
@@ -179,7 +179,7 @@ test('answers name their uploaded files, each kind of survey through its own ser
   await answers.checkForSurveyAnswerAttachmentUpdatesP();
   expect(await stored()).toEqual([
     ['["remote-1",null]', true],
-    ['["local"]', false],
+    ['[]', false],
   ]);
   await get(StoreSurveyAnswerService).checkForSurveyAnswerAttachmentUpdatesP();
   expect((await stored())[1]).toEqual(['["remote-4"]', true]);

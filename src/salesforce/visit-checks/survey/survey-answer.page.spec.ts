@@ -115,6 +115,23 @@ test('a picture goes up before the answer that names it, and can be deleted', as
   expect([await screen.read(Attachment), await stored(screen)]).toEqual([[], { 8: '[]' }]);
 });
 
+test('pictures that have not come to this device stay a part of the answer', async () => {
+  const screen = await open(
+    rowsOf(SurveyResponse, { uuid: 'r', survey_id: 1, respondable_id: 30, campaign_id: 4, complete: 0 }),
+    rowsOf(SurveyAnswer, { uuid: 'a', survey_response_uuid: 'r', survey_question_id: 8, answer: '["far"]' }),
+  );
+  await screen.get(DeviceFiles).write('file:///camera/new.png', new Blob(['x']));
+  await screen.tap('Add pictures');
+  await screen.overlay().press('Take a picture');
+  await screen.settle();
+  const [picture] = await screen.read(Attachment);
+  expect(await stored(screen)).toEqual({ 8: JSON.stringify(['far', picture.uuid]) });
+  await screen.tap('Delete the picture');
+  await screen.overlay().press('Yes');
+  await screen.settle();
+  expect(await stored(screen)).toEqual({ 8: '["far"]' });
+});
+
 test('a finalised survey can be read, not changed', async () => {
   const screen = await open();
   await expect(screen.tap('Finalise')).rejects.toThrow('disabled');

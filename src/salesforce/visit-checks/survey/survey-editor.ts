@@ -18,6 +18,7 @@ import { splitPicturePath } from '../../../services/device/picture-path';
 import { PictureService } from '../../../services/device/picture.service';
 import { ProductService } from '../../../services/products/product.service';
 import { StdListService } from '../../../services/standard-lists/std-list.service';
+import { filesElsewhere } from '../../../services/surveys/answer-files';
 import { SurveyAnswerService } from '../../../services/surveys/survey-answer.service';
 import { SurveyQuestionService } from '../../../services/surveys/survey-question.service';
 import { SurveyResponseService } from '../../../services/surveys/survey-response.service';
@@ -159,9 +160,10 @@ export class SurveyEditor {
   }
 
   async removePicture(questionId: number, picture: Attachment): Promise<void> {
+    const here = await this.surveyAnswers.findFiles([picture.related_model_uuid!]);
     await this.jobQueue.remove(this.files, picture);
     const left = this.picturesOf(questionId).filter(({ uuid }) => uuid !== picture.uuid);
-    await this.storePictureList(questionId, left);
+    await this.storePictureList(questionId, left, here);
     this.utility.presentI18nToast('surveys.message.info.surveyAnswerAttachmentDeletedSucceed', 'success');
   }
 
@@ -183,16 +185,20 @@ export class SurveyEditor {
         }));
       if (!rows.length) return;
       const added = await this.jobQueue.create(this.files, rows);
-      await this.storePictureList(questionId, [...this.picturesOf(questionId), ...added]);
+      const here = await this.surveyAnswers.findFiles([relatedModelUuid]);
+      await this.storePictureList(questionId, [...this.picturesOf(questionId), ...added], here);
     } catch (error) {
       await this.utility.handleError(error, SECTION);
     }
   }
 
   /** Its upload follows those of the pictures, whose names on the server it tells. */
-  private async storePictureList(questionId: number, attachments: Attachment[]): Promise<void> {
+  private async storePictureList(questionId: number, attachments: Attachment[], here: Attachment[]) {
     this.show(questionId, attachments.length ? { attachments } : null);
-    await this.send([await this.storeAnswer(questionId, encodeAnswer({ attachments }, ''))]);
+    const stored = await this.surveyAnswers.findOneLocalP(this.pairOf(questionId));
+    const elsewhere = filesElsewhere(stored?.answer ?? null, here);
+    const answer = JSON.stringify([...elsewhere, ...attachments.map(({ uuid }) => uuid)]);
+    await this.send([await this.storeAnswer(questionId, { answer })]);
   }
 
   private picturesOf(questionId: number): Attachment[] {
@@ -226,10 +232,13 @@ export class SurveyEditor {
 
   /** The answer's upload waits for the end of the work on it. */
   private async storeAnswer(survey_question_id: number, values: Partial<StoredAnswer> = {}): Promise<string> {
-    const pair = { survey_response_uuid: this.response()!.uuid, survey_question_id };
-    const { uuid } = await this.surveyAnswers.upsertLocalP({ ...pair, ...values });
+    const { uuid } = await this.surveyAnswers.upsertLocalP({ ...this.pairOf(survey_question_id), ...values });
     if (!this.held.has(uuid)) this.held.set(uuid, await this.jobQueue.hold({ table: 'survey_answers', uuid }));
     return uuid;
+  }
+
+  private pairOf(survey_question_id: number) {
+    return { survey_response_uuid: this.response()!.uuid, survey_question_id };
   }
 
   private async send(answerUuids: string[]): Promise<void> {
