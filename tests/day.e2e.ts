@@ -83,6 +83,7 @@ test('a day without a network reaches the back end once it is there again', asyn
   await button(page, 'Cancel meeting').click();
   await show(page, 'day-cancel');
   await answer(page, 'OK');
+  await button(page, 'Cancel meeting').waitFor({ state: 'detached' });
   expect(backend.switches.received('/api/*')).toEqual([]);
 
   // Closed and opened again while the back ends are still away.
