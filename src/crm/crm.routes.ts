@@ -1,7 +1,6 @@
 import type { Routes } from '@angular/router';
-import { toCome } from '../ui/coming-soon/to-come';
 
-/** One line a page. `toCome` stands in for a page that is not there yet. */
+/** One line a page. */
 // prettier-ignore
 export const crmRoutes: Routes = [
   { path: 'accounts', loadComponent: async () => (await import('./accounts/accounts.page')).AccountsPage },
@@ -15,6 +14,6 @@ export const crmRoutes: Routes = [
   { path: 'tasks-detail', loadComponent: async () => (await import('./tasks/task-detail.page')).TaskDetailPage },
   { path: 'opportunities', loadComponent: async () => (await import('./opportunities/opportunities.page')).OpportunitiesPage },
   { path: 'opportunities/detail', loadComponent: async () => (await import('./opportunities/opportunity-detail.page')).OpportunityDetailPage },
-  toCome('campaigns', 'models.campaigns'),
+  { path: 'campaigns', loadComponent: async () => (await import('./campaigns/campaigns.page')).CampaignsPage },
   { path: 'campaigns/detail', loadComponent: async () => (await import('./campaigns/campaign-detail.page')).CampaignDetailPage },
 ];

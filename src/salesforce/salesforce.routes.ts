@@ -1,10 +1,9 @@
 import type { Routes } from '@angular/router';
-import { toCome } from '../ui/coming-soon/to-come';
 
 /** Below `sfa-quenta`. One line a page. */
 // prettier-ignore
 export const salesForceRoutes: Routes = [
-  { ...toCome('', 'models.surveys'), pathMatch: 'full' },
+  { path: '', pathMatch: 'full', loadComponent: async () => (await import('../ui/surveys/surveys.page')).SurveysPage },
   { path: 'visit-plan-dashboard', loadComponent: async () => (await import('./visit-dashboard/visit-plan-dashboard.page')).VisitPlanDashboardPage },
   { path: 'visit-plan-list', loadComponent: async () => (await import('./visit-plans/quenta-visit-plan-list.page')).QuentaVisitPlanListPage },
   { path: 'visit-plan-list-team', loadComponent: async () => (await import('./team-plans/visit-plan-list-team.page')).VisitPlanListTeamPage },
