@@ -3,7 +3,6 @@ import { newCase } from './demo/cases.ts';
 import type { Row } from './demo/types.ts';
 import type { CaseList } from './demo/types.ts';
 import { catalogFile } from './catalog.ts';
-import { CUSTOMER_OPEN, OPEN } from './demo/cases.ts';
 import { Failure } from './failure.ts';
 import { requireUser, resourceRoutes, type BackEnd } from './main-api.ts';
 import { resources } from './resources.ts';
@@ -32,14 +31,8 @@ const whereOf = (query: unknown): Filter =>
   (JSON.parse((query as { filter?: string }).filter ?? '{}') as { where?: Filter }).where ?? {};
 
 export function caseApi(app: FastifyInstance, backEnd: BackEnd): void {
-  const { records, switches } = backEnd;
-  const { store } = records;
+  const { store } = backEnd.records;
   requireUser(app, backEnd.signOn);
-  // Who reports a case says nothing of its state: it begins as open.
-  app.post('/cases', request => {
-    const body = { internal_status_sid: OPEN, customer_status_sid: CUSTOMER_OPEN, ...(request.body as Partial<Row>) };
-    return { data: records.create({ name: 'cases' }, body, request.viewer, switches.keepsUuid) };
-  });
   app.get('/cases', request => {
     const compiler = new RuleCompiler(store);
     const condition = compiler.group('cases', filterRules(whereOf(request.query)));

@@ -4,16 +4,16 @@ import type { CaseList, CaseListItem } from './types.ts';
 import type { Team } from './users.ts';
 import type { Stored, World } from './world.ts';
 
-export const OPEN = '21a378f9-6bf6-4f90-90da-d6c52b151a3c';
+const OPEN = '21a378f9-6bf6-4f90-90da-d6c52b151a3c';
 const DISMISSED = '2e076ae0-78bb-4448-aeed-9669e127b19f';
 const CLOSED = '5c886251-fafa-4851-9d46-2ca5e903937f';
-export const CUSTOMER_OPEN = '4282dbcd-c856-483e-8299-07942c5c8b38';
+const CUSTOMER_OPEN = '4282dbcd-c856-483e-8299-07942c5c8b38';
 const CUSTOMER_CLOSED = '27dc3796-4c3d-42e0-92b6-ce227b44eb5a';
 const SOURCE_API = 'f3683ad3-602d-4078-9d0d-f6faab153b8c';
 const BUSINESS_UNIT = 'fbdcd557-1af2-457f-93de-0ac1e6a2a025';
 const COATINGS = '7f3d44d8-3b7d-4767-91bb-718ded8a04c5';
 
-/** What the back end makes of a new case. */
+/** Who reports a case says nothing of its state: it begins as open. */
 export const newCase = { internal_status_sid: OPEN, customer_status_sid: CUSTOMER_OPEN };
 
 const named = {
