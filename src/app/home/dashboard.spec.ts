@@ -1,7 +1,7 @@
 import { Router } from '@angular/router';
 import { demoData } from '../../../backend/testing';
 import { SyncService } from '../../background/sync.service';
-import { localNow, localToUtc } from '../../core/dates';
+import { localToUtc, localToday } from '../../core/dates';
 import { Events } from '../../core/events';
 import { Feedback } from '../../core/feedback';
 import { Account, User } from '../../data/entities/accounts';
@@ -32,7 +32,7 @@ async function setUp(permissions: string[] = []) {
 
 test("today's visits are shown, also those made while another page was open", async () => {
   const { page, user, router, ...engine } = await setUp();
-  const today = localNow().slice(0, 10);
+  const today = localToday();
   const addVisit = async (id: number, name: string | null, hour: string) => {
     const uuid = `visit-${id}`;
     if (name) await storeRows(engine, Account, [{ uuid: `account-${id}`, id, name }]);

@@ -14,7 +14,7 @@ import {
 import { TranslatePipe } from '@ngx-translate/core';
 import dayjs from 'dayjs';
 import { add, chevronBack, chevronForward, trashOutline } from 'ionicons/icons';
-import { localNow } from '../../core/dates';
+import { localNow, localToday } from '../../core/dates';
 import { Network } from '../../platform/network';
 import { AuthService } from '../../services/users/auth.service';
 import { VisitService } from '../../services/visits/visit.service';
@@ -73,7 +73,7 @@ export class ActivitiesPage extends BasePage {
   readonly modes: CalendarMode[] = ['month', 'week', 'day'];
   readonly mode = signal<CalendarMode>('month');
   /** A day ("YYYY-MM-DD") of the month, week or day that shows. */
-  readonly currentDate = signal(localNow().slice(0, 10));
+  readonly currentDate = signal(localToday());
   /** Local date and time of the day or hour that was tapped last. */
   readonly selectedDate = signal(localNow());
   readonly selectedDay = computed(() => this.selectedDate().slice(0, 10));

@@ -4,7 +4,7 @@ import { IonButton, IonButtons, IonContent, IonIcon, IonToolbar } from '@ionic/a
 import { TranslatePipe } from '@ngx-translate/core';
 import dayjs from 'dayjs';
 import { add, calendarOutline, chevronBack, chevronForward, locationOutline } from 'ionicons/icons';
-import { DATE_FORMAT, localNow } from '../../core/dates';
+import { DATE_FORMAT, localToday } from '../../core/dates';
 import { AccountService } from '../../services/accounts/account.service';
 import { AuthService } from '../../services/users/auth.service';
 import { VisitService } from '../../services/visits/visit.service';
@@ -24,8 +24,6 @@ import { type AgendaRow, parseMonthVisitsToUi, parseVisitsToUi } from './agenda-
 import { QuentaNewVisitModal } from './quenta-new-visit.modal';
 
 const acceptedCalendarLanguages = ['en-US', 'pt-BR'];
-
-const today = (): string => localNow().slice(0, 10);
 
 /** The representative's own visits by week or month. */
 @Component({
@@ -52,14 +50,14 @@ const today = (): string => localNow().slice(0, 10);
 })
 export class QuentaAgendaPage extends BasePage {
   /** "YYYY-MM-DD" */
-  readonly selectedDate = signal(today());
+  readonly selectedDate = signal(localToday());
   /** The day of a new visit: a swipe through the months leaves it. */
-  readonly currentDate = signal(today());
+  readonly currentDate = signal(localToday());
   readonly viewMode = signal<'week' | 'month'>('week');
   readonly locale = signal('en-US');
   readonly visits = signal<AgendaRow[] | undefined>(undefined);
   readonly monthVisits = computed(() => parseMonthVisitsToUi(this.visits() ?? []));
-  readonly isSameDayOrAfter = computed(() => this.currentDate() >= today());
+  readonly isSameDayOrAfter = computed(() => this.currentDate() >= localToday());
   readonly may = permissions('visit_planning_management_tarvik_sfa_app', 'account_show_external_id_tarvik_sfa_app');
   readonly icons = { add, address: locationOutline, back: chevronBack, forward: chevronForward, view: calendarOutline };
 
@@ -74,7 +72,7 @@ export class QuentaAgendaPage extends BasePage {
   }
 
   async init(): Promise<void> {
-    const loaded = this.changeDay(today());
+    const loaded = this.changeDay(localToday());
     const user = await this.authService.getAuthenticatedUserP();
     const language = await this.authService.getUserSelectedLanguageP(user);
     if (language && acceptedCalendarLanguages.includes(language)) this.locale.set(language);

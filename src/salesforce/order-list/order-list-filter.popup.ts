@@ -2,7 +2,7 @@ import { Component, inject, input, linkedSignal } from '@angular/core';
 import { IonContent, IonIcon, IonItem, IonLabel, IonList } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { addCircleOutline, removeCircleOutline } from 'ionicons/icons';
-import { localNow } from '../../core/dates';
+import { localToday } from '../../core/dates';
 import type { Account, Address } from '../../data/entities/accounts';
 import { allOf, among, live } from '../../data/sql/rules';
 import { AddressService } from '../../services/accounts/address.service';
@@ -44,7 +44,7 @@ export class OrderListFilterPopup {
     deliveryAddress: this.deliveryAddress(),
     submissionDate: this.submissionDate(),
   }));
-  readonly maxDate = localNow().slice(0, 10);
+  readonly maxDate = localToday();
   readonly icons = { add: addCircleOutline, remove: removeCircleOutline };
 
   private readonly addressService = inject(AddressService);

@@ -13,7 +13,7 @@ import {
   paperPlaneOutline,
   returnUpBack,
 } from 'ionicons/icons';
-import { localNow } from '../../core/dates';
+import { localToday } from '../../core/dates';
 import { DirectOrderStatus } from '../../data/entities/orders';
 import { ApprovalStatus } from '../../data/entities/visits';
 import { BasePage } from '../../ui/base/base-page';
@@ -90,7 +90,7 @@ export class QuentaOrderDetailPage extends BasePage {
     ...{ documentOutline, paperPlaneOutline, returnUpBack },
   };
   readonly orderList = ORDER_LIST;
-  readonly currentDate = localNow().slice(0, 10);
+  readonly currentDate = localToday();
   readonly hideInfoBars = signal(false);
   readonly showCancelOrderButton = signal(false);
   /** What the user has confirmed is being carried out. */

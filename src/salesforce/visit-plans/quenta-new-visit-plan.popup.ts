@@ -3,7 +3,7 @@ import { Router } from '@angular/router';
 import { IonButton, IonCheckbox, IonIcon, IonItem } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { chevronBack, chevronForward } from 'ionicons/icons';
-import { localNow } from '../../core/dates';
+import { localToday } from '../../core/dates';
 import { Translator } from '../../core/translator';
 import { Visit, type VisitPlan, VisitPlanApprovalStatus } from '../../data/entities/visits';
 import { writeRecordsIn } from '../../data/record-writer';
@@ -69,7 +69,7 @@ export class QuentaNewVisitPlanPopup implements OnInit {
   private readonly visitPlanService = inject(VisitPlanService);
 
   async ngOnInit(): Promise<void> {
-    const today = localNow().slice(0, 10);
+    const today = localToday();
     const rules = [live(), where('end_date', '>=', monthFrom(today, -3)), is('owner_id', await this.readUserId())];
     const orderBy = { sort: 'year,month', order: 'ASC' } as const;
     const plans = await this.visitPlanService.findLocalWhereP({ ...allOf(...rules), orderBy });

@@ -13,7 +13,7 @@ import {
 } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { arrowUndoOutline, businessOutline, checkboxOutline, reorderThree, trashOutline } from 'ionicons/icons';
-import { localNow } from '../../core/dates';
+import { localToday } from '../../core/dates';
 import type { QueueJob } from '../../data/entities/system';
 import { type VisitPlan, VisitPlanApprovalStatus } from '../../data/entities/visits';
 import { AccountService } from '../../services/accounts/account.service';
@@ -112,7 +112,7 @@ export class QuentaVisitPlanDetailPage extends BasePage {
   private readonly storeVisitService = inject(StoreVisitService);
   private readonly visitPlanService = inject(VisitPlanService);
   private readonly uuid = inject(ActivatedRoute).snapshot.paramMap.get('uuid')!;
-  private readonly currentDate = localNow().slice(0, 10);
+  private readonly currentDate = localToday();
   private readonly loads = new LatestLoad();
   /** The plan's upload with the new order of a day. */
   private heldUpload?: Promise<QueueJob>;

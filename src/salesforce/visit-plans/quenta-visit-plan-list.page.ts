@@ -2,7 +2,7 @@ import { Component, inject, signal } from '@angular/core';
 import { Router } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
 import { add } from 'ionicons/icons';
-import { localNow } from '../../core/dates';
+import { localToday } from '../../core/dates';
 import { type VisitPlan, VisitPlanApprovalStatus } from '../../data/entities/visits';
 import { allOf, is, live, where } from '../../data/sql/rules';
 import { AuthService } from '../../services/users/auth.service';
@@ -113,7 +113,7 @@ export class QuentaVisitPlanListPage extends BasePage {
 
   private async readPlans(): Promise<ListedPlan[]> {
     const user = await this.authService.getAuthenticatedUserP();
-    const today = localNow().slice(0, 10);
+    const today = localToday();
     const period =
       this.filterBy() === 'current'
         ? [where('end_date', '>=', today)]

@@ -10,7 +10,7 @@ import {
   mailOutline,
   peopleOutline,
 } from 'ionicons/icons';
-import { localNow } from '../../core/dates';
+import { localToday } from '../../core/dates';
 import { Translator } from '../../core/translator';
 import { DatabaseService } from '../../data/database.service';
 import { Visit, VisitStatus } from '../../data/entities/visits';
@@ -75,7 +75,7 @@ export class QuentaVisitDetailPage extends BasePage {
     return visitMap(visit, position?.coords ?? null, this.youAreHere());
   });
 
-  private readonly today = signal(localNow().slice(0, 10));
+  private readonly today = signal(localToday());
   private readonly position = signal<PositionResult | null>(null);
   private readonly youAreHere = signal('');
   private readonly loads = new LatestLoad();
@@ -98,7 +98,7 @@ export class QuentaVisitDetailPage extends BasePage {
   /** What the user does here is on the screen already, so finished uploads need not reload it. */
   override async ionViewWillEnter(): Promise<void> {
     if (!this.database.isConnected()) return;
-    this.today.set(localNow().slice(0, 10));
+    this.today.set(localToday());
     await this.loadVisit();
     await this.loadMap();
   }

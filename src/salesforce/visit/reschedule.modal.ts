@@ -1,7 +1,7 @@
 import { Component, inject, input, type OnInit, signal } from '@angular/core';
 import { IonList, ModalController } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
-import { localNow, localToUtc } from '../../core/dates';
+import { localToUtc, localToday } from '../../core/dates';
 import { oneAtATime } from '../../core/one-at-a-time';
 import { eventDay } from '../../core/event-day';
 import type { CalendarEvent } from '../../data/entities/visits';
@@ -38,7 +38,7 @@ const USUAL_START = '9:00';
 })
 export class RescheduleModal implements OnInit {
   readonly calendarEventUuid = input.required<string>();
-  readonly currentDate = localNow().slice(0, 10);
+  readonly currentDate = localToday();
   readonly timeArray = halfHours('8:30');
   readonly startDate = signal(this.currentDate);
   readonly startTime = signal(USUAL_START);

@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { localNow } from '../../core/dates';
+import { localToday } from '../../core/dates';
 import { environment } from '../../core/environment';
 import { eventDay } from '../../core/event-day';
 import { SurveyQuestionType, SurveyResponse } from '../../data/entities/surveys';
@@ -36,7 +36,7 @@ export class StoreSurveyAnswerAttachmentService extends SurveyAnswerAttachmentSe
       DOWNLOADED_ANSWERS,
       [SurveyQuestionType.ATTACHMENT, ModelClassName.VISIT, VisitStatus.IN_PROGRESS],
     );
-    const today = localNow().slice(0, 10);
+    const today = localToday();
     return answers.filter(({ start, end }) => eventDay(start, end) >= today).map(({ uuid }) => uuid);
   }
 

@@ -13,8 +13,8 @@ type EditedPage = Pick<EditPageBase<never>, 'isMissing'> &
   Partial<Pick<EditPageBase<never>, 'editableMode' | 'isSaving' | 'save'>>;
 
 /**
- * The frame of a record's page: bar, way back, the cards inside, and "Save" below them while they are edited. `src/crm/contacts/contact-detail.page.html` shows
- * its use. Texts are translation keys.
+ * The frame of a record's page: bar, way back, the cards inside, and "Save" below them while they are edited.
+ * `src/crm/contacts/contact-detail.page.html` shows its use. Texts are translation keys.
  */
 @Component({
   selector: 'app-record-page',

@@ -1,5 +1,5 @@
 import { Component, computed, input, output } from '@angular/core';
-import { localNow } from '../../core/dates';
+import { localToday } from '../../core/dates';
 import { DateFormatPipe } from '../pipes/date-format.pipe';
 import { monthDays, weekdayNames } from './month';
 
@@ -28,7 +28,7 @@ export class MonthGridComponent {
 
   readonly weekdays = computed(() => weekdayNames(this.locale(), this.firstDay()));
   readonly days = computed(() => {
-    const today = localNow().slice(0, 10);
+    const today = localToday();
     return monthDays(this.day(), this.firstDay()).map(day => {
       const { style = '', entries = [] } = this.marks().get(day.date) ?? {};
       const states = `${day.isOther ? ' other' : ''}${day.date === today ? ' today' : ''}`;
