@@ -4,7 +4,7 @@ import tseslint from 'typescript-eslint';
 
 /** Top down: a layer may import itself and those after it. Feature folders do not know each other. */
 const FEATURES = ['crm', 'stores', 'salesforce', 'specifications'];
-const BELOW = ['ui', 'background', 'services', 'sync', 'data', 'core', 'platform'];
+const BELOW = ['visits', 'ui', 'background', 'services', 'sync', 'data', 'core', 'platform'];
 const layers = [
   ['app', [...FEATURES, ...BELOW]],
   ...FEATURES.map(name => [name, BELOW]),

@@ -6,7 +6,7 @@ const FOLDER = 'src/assets/i18n';
 /** What is handed to a translation. */
 const TRANSLATED = /'([\w.-]+)'\s*\|\s*translate|\b(?:presentI18n\w+|translate|instant)\(\s*'([\w.-]+)'/g;
 /** In screens also every other name whose first part is a section of the texts. Its end may be put in later. */
-const SCREENS = /^src.(app|ui|crm|stores|salesforce|specifications)\b/;
+const SCREENS = /^src.(app|ui|visits|crm|stores|salesforce|specifications)\b/;
 const NAMED = /['`]([a-zA-Z][\w-]*(?:\.[\w-]+)+)(?:['`]|(\.?)\$\{)/g;
 const COMMENTS_AND_STORAGE = /\/\*.*?\*\/|\/\/ [^\n]*|<!--.*?-->|userKey\([^)]*\)/gs;
 

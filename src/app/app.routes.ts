@@ -37,8 +37,7 @@ export const routes: Routes = [
       { path: 'warehousing', children: warehousingRoutes },
       {
         path: 'surveys/survey-questions/:surveyUuid/:respondableId/:type/:backText',
-        loadComponent: async () =>
-          (await import('../salesforce/visit-checks/survey/survey-answer.page')).SurveyAnswerPage,
+        loadComponent: async () => (await import('../visits/survey/survey-answer.page')).SurveyAnswerPage,
       },
     ],
   },

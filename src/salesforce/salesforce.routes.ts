@@ -3,14 +3,14 @@ import type { Routes } from '@angular/router';
 /** Below `sfa-quenta`. One line a page. */
 // prettier-ignore
 export const salesForceRoutes: Routes = [
-  { path: '', pathMatch: 'full', loadComponent: async () => (await import('../ui/surveys/surveys.page')).SurveysPage },
+  { path: '', pathMatch: 'full', loadComponent: async () => (await import('../visits/surveys/surveys.page')).SurveysPage },
   { path: 'visit-plan-dashboard', loadComponent: async () => (await import('./visit-dashboard/visit-plan-dashboard.page')).VisitPlanDashboardPage },
   { path: 'visit-plan-list', loadComponent: async () => (await import('./visit-plans/quenta-visit-plan-list.page')).QuentaVisitPlanListPage },
   { path: 'visit-plan-list-team', loadComponent: async () => (await import('./team-plans/visit-plan-list-team.page')).VisitPlanListTeamPage },
   { path: 'visit-planning/:uuid', loadComponent: async () => (await import('./visit-plans/quenta-visit-plan-detail.page')).QuentaVisitPlanDetailPage },
   { path: 'agenda', loadComponent: async () => (await import('./agenda/quenta-agenda.page')).QuentaAgendaPage },
   { path: 'visit-detail/:uuid', loadComponent: async () => (await import('./visit/quenta-visit-detail.page')).QuentaVisitDetailPage },
-  { path: 'visit-detail/survey-questions/:id/:respondableId/:campaignId', loadComponent: async () => (await import('./visit-checks/survey/survey-answer.page')).SurveyAnswerPage },
+  { path: 'visit-detail/survey-questions/:id/:respondableId/:campaignId', loadComponent: async () => (await import('../visits/survey/survey-answer.page')).SurveyAnswerPage },
   { path: 'visit-detail/asset-check/:uuid', data: { title: 'Asset check' }, loadComponent: async () => (await import('./visit-checks/placeholders/store-check.page')).StoreCheckPage },
   { path: 'visit-detail/availability-check/:uuid', loadComponent: async () => (await import('./visit-checks/availability/availability-check.page')).AvailabilityCheckPage },
   { path: 'visit-detail/merchandising/:uuid', data: { title: 'Merchandising' }, loadComponent: async () => (await import('./visit-checks/placeholders/store-check.page')).StoreCheckPage },

@@ -4,7 +4,7 @@ import { toCome } from '../ui/coming-soon/to-come';
 /** Below `sfa`. One line a page. */
 // prettier-ignore
 export const storeRoutes: Routes = [
-  { path: '', pathMatch: 'full', loadComponent: async () => (await import('../ui/surveys/surveys.page')).SurveysPage },
+  { path: '', pathMatch: 'full', loadComponent: async () => (await import('../visits/surveys/surveys.page')).SurveysPage },
   toCome('store-list', 'navigation.items.storeList.label'),
   toCome('store-list/store-detail/:uuid', 'models.accounts'),
   toCome('visit-planning', 'models.visit_plans'),

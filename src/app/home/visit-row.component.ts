@@ -1,8 +1,8 @@
 import { Component, input, output } from '@angular/core';
 import { IonIcon } from '@ionic/angular';
 import { callOutline } from 'ionicons/icons';
-import { OwnerLineComponent } from '../../ui/visit/owner-line.component';
-import { VisitCardComponent } from '../../ui/visit/visit-card.component';
+import { OwnerLineComponent } from '../../visits/visit/owner-line.component';
+import { VisitCardComponent } from '../../visits/visit/visit-card.component';
 import type { AgendaRow } from './todays-visits';
 
 @Component({

@@ -20,7 +20,7 @@ import { recordParams } from '../../ui/base/record-param';
 import { RecordCardComponent } from '../../ui/card/record-card.component';
 import { UtilityService } from '../../ui/feedback/utility.service';
 import { MemoryList } from '../../ui/list/memory-list';
-import { NewTaskPage } from '../../ui/new-task/new-task.page';
+import { NewTaskPage } from '../../visits/new-task/new-task.page';
 import { Overlays } from '../../ui/overlay/overlays.service';
 import { permissions } from '../../ui/permissions/permissions';
 import { caseColumns, type ShownCase } from '../cases/case-columns';

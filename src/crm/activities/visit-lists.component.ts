@@ -20,7 +20,7 @@ import { RecordCardComponent } from '../../ui/card/record-card.component';
 import type { ListColumn } from '../../ui/list/list-source';
 import { MemoryList } from '../../ui/list/memory-list';
 import { Overlays } from '../../ui/overlay/overlays.service';
-import { NewTaskPage } from '../../ui/new-task/new-task.page';
+import { NewTaskPage } from '../../visits/new-task/new-task.page';
 import { DateFormatPipe } from '../../ui/pipes/date-format.pipe';
 import { listedTime, type ListedTask, taskColumns } from '../tasks/task-columns';
 import { VisitAttendeeModal } from './visit-attendee.modal';

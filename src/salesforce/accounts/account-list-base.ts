@@ -15,8 +15,8 @@ import {
   criteriaJoins,
   NO_FILTERS,
   ShowAccountsOption,
-} from '../account-picker/account-filter';
-import { AccountPickerBase } from '../account-picker/account-picker-base';
+} from '../../visits/account-picker/account-filter';
+import { AccountPickerBase } from '../../visits/account-picker/account-picker-base';
 import { delegatedAccount, listRules, type ListScope } from './account-rules';
 
 export type ListedAccount = WithJoined<Account, 'owner', Pick<User, 'fullname'>>;

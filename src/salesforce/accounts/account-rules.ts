@@ -1,7 +1,7 @@
 import { ShipToAccountType } from '../../data/entities/accounts';
 import type { LeftJoinSpec, Rule, RuleGroup } from '../../data/sql/rule-query';
 import { allOf, among, anyOf, is, where } from '../../data/sql/rules';
-import { type AccountScope, scopeRule, ShowAccountsOption } from '../account-picker/account-filter';
+import { type AccountScope, scopeRule, ShowAccountsOption } from '../../visits/account-picker/account-filter';
 
 export interface ListScope extends AccountScope {
   /** Whose accounts are shown: the user's own, or a colleague's. */

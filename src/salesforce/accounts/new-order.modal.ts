@@ -49,7 +49,7 @@ import { AccountListBase } from './account-list-base';
       />
     </app-tick-picker>
   `,
-  styleUrl: '../account-picker/account-picker.css',
+  styleUrl: '../../visits/account-picker/account-picker.css',
   styles: `
     .account {
       display: flex;

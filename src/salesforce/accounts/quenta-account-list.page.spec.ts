@@ -8,7 +8,7 @@ import {
 import { DirectOrder, Pricelist, PricelistType } from '../../data/entities/orders';
 import { PricelistService } from '../../services/products/pricelist.service';
 import { openScreen, rowsOf } from '../../testing/screen';
-import { type AccountFilterOptions, NO_FILTERS, ShowAccountsOption } from '../account-picker/account-filter';
+import { type AccountFilterOptions, NO_FILTERS, ShowAccountsOption } from '../../visits/account-picker/account-filter';
 import { NewOrderModal } from './new-order.modal';
 import { QuentaAccountListPage } from './quenta-account-list.page';
 

@@ -10,7 +10,7 @@ import { BasePage } from '../../ui/base/base-page';
 import { PickFieldComponent } from '../../ui/form/pick-field.component';
 import { FooterButtonComponent } from '../../ui/header/footer-button.component';
 import { PopupHeaderComponent } from '../../ui/header/popup-header.component';
-import { type AccountChoice, SelectAccountPopup } from '../account-picker/select-account.popup';
+import { type AccountChoice, SelectAccountPopup } from '../../visits/account-picker/select-account.popup';
 
 /** Creates a visit outside of any plan. */
 @Component({

@@ -13,7 +13,7 @@ import { PopupHeaderComponent } from '../../ui/header/popup-header.component';
 import { Overlays } from '../../ui/overlay/overlays.service';
 import { reply } from '../../ui/overlay/reply';
 import { permissions } from '../../ui/permissions/permissions';
-import { SelectAccountPopup } from '../account-picker/select-account.popup';
+import { SelectAccountPopup } from '../../visits/account-picker/select-account.popup';
 import { SelectShipToPopup } from '../orders/select-ship-to.popup';
 import { filterRules, NO_ORDER_FILTERS, type OrderFilters } from './order-filters';
 

@@ -7,7 +7,7 @@ import { FooterAnswersComponent } from '../../ui/header/footer-answers.component
 import { PopupHeaderComponent } from '../../ui/header/popup-header.component';
 import { Overlays } from '../../ui/overlay/overlays.service';
 import { reply } from '../../ui/overlay/reply';
-import { SelectUserPopup } from '../account-picker/select-user.popup';
+import { SelectUserPopup } from '../../visits/account-picker/select-user.popup';
 
 /** Without any field: everybody. */
 export type FilteredUser = Partial<Pick<User, 'id' | 'uuid' | 'firstname' | 'lastname'>>;

@@ -13,9 +13,9 @@ import { FooterButtonComponent } from '../../ui/header/footer-button.component';
 import type { Tab } from '../../ui/header/tab-bar.component';
 import { MemoryList } from '../../ui/list/memory-list';
 import { permissions } from '../../ui/permissions/permissions';
-import { PlanListComponent } from '../plan-status/plan-list.component';
-import { PlanRowComponent } from '../plan-status/plan-row.component';
-import { PlanDecisionService } from './plan-decision.service';
+import { PlanListComponent } from '../../visits/plan-status/plan-list.component';
+import { PlanRowComponent } from '../../visits/plan-status/plan-row.component';
+import { PlanDecisionService } from '../../visits/approval/plan-decision.service';
 import { type FilteredUser, VisitPlanListFilterComponent } from './visit-plan-list-filter.popup';
 import { VisitPlanReviewComponent } from './visit-plan-review.modal';
 

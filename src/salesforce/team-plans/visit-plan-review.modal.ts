@@ -13,8 +13,8 @@ import { ShownValueComponent } from '../../ui/form/shown-value.component';
 import { PopupHeaderComponent } from '../../ui/header/popup-header.component';
 import { Overlays } from '../../ui/overlay/overlays.service';
 import { reply } from '../../ui/overlay/reply';
-import { PlanFiguresComponent } from '../plan-status/plan-figures.component';
-import type { PlanDecision } from './plan-decision.service';
+import { PlanFiguresComponent } from '../../visits/plan-status/plan-figures.component';
+import type { PlanDecision } from '../../visits/approval/plan-decision.service';
 import { RejectVisitPlanComponent } from './reject-visit-plan.popup';
 
 type ReviewedPlan = VisitPlan & { created_by_fullname: string | null };

@@ -9,7 +9,7 @@ import { UserService } from '../../services/users/user.service';
 import { StoreCalendarEventService } from '../../services/visits/store-calendar-event.service';
 import { VisitPlanService } from '../../services/visits/visit-plan.service';
 import { JobQueueService } from '../../sync/job-queue/job-queue.service';
-import type { PlanFigures } from '../plan-status/plan-figures.component';
+import type { PlanFigures } from '../../visits/plan-status/plan-figures.component';
 
 /** A line about the approval; the label is a translation key. */
 export interface ApprovalLine {

@@ -7,7 +7,7 @@ import { TextFieldComponent } from '../../ui/form/text-field.component';
 import { FooterAnswersComponent } from '../../ui/header/footer-answers.component';
 import { PopupHeaderComponent } from '../../ui/header/popup-header.component';
 import { reply } from '../../ui/overlay/reply';
-import { type PlanFigures, PlanFiguresComponent } from '../plan-status/plan-figures.component';
+import { type PlanFigures, PlanFiguresComponent } from '../../visits/plan-status/plan-figures.component';
 
 /** Shows what the manager will see of the plan, and takes notes for him. */
 @Component({

@@ -1,6 +1,6 @@
 import { utcToLocal } from '../../core/dates';
 import { eventDay } from '../../core/event-day';
-import { eventTime } from '../../ui/visit/event-time';
+import { eventTime } from '../../visits/visit/event-time';
 
 export interface EventSpan {
   day: string;

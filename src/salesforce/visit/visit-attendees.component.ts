@@ -6,8 +6,8 @@ import { Translator } from '../../core/translator';
 import type { Attendee } from '../../data/entities/visits';
 import { UtilityService } from '../../ui/feedback/utility.service';
 import { Overlays } from '../../ui/overlay/overlays.service';
-import { AddAttendeesPopup } from '../attendees/add-attendees.popup';
-import { VisitMeetingService } from '../attendees/visit-meeting.service';
+import { AddAttendeesPopup } from '../../visits/attendees/add-attendees.popup';
+import { VisitMeetingService } from '../../visits/attendees/visit-meeting.service';
 import type { ContactAttendee, UserAttendee } from './visit-detail.service';
 
 export interface AttendedVisit {

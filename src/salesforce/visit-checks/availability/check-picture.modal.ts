@@ -29,7 +29,7 @@ import { DataPictureComponent } from '../../../ui/picture/data-picture.component
     TranslatePipe,
   ],
   templateUrl: './check-picture.modal.html',
-  styleUrls: ['./check-picture.modal.css', '../footer-actions.css'],
+  styleUrls: ['./check-picture.modal.css', '../../../visits/footer-actions.css'],
 })
 export class CheckPictureModal {
   readonly reply = reply();

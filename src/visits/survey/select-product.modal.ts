@@ -1,12 +1,12 @@
 import { Component, inject, input } from '@angular/core';
-import type { Product } from '../../../data/entities/orders';
-import type { LocalRuleQuery } from '../../../data/sql/rule-query';
-import { is } from '../../../data/sql/rules';
-import { ProductService } from '../../../services/products/product.service';
-import { narrowed } from '../../../ui/base/list-query';
-import { SearchListModalBase } from '../../../ui/base/search-list-modal-base';
-import { reply } from '../../../ui/overlay/reply';
-import { PickerComponent } from '../../../ui/pickers/picker.component';
+import type { Product } from '../../data/entities/orders';
+import type { LocalRuleQuery } from '../../data/sql/rule-query';
+import { is } from '../../data/sql/rules';
+import { ProductService } from '../../services/products/product.service';
+import { narrowed } from '../../ui/base/list-query';
+import { SearchListModalBase } from '../../ui/base/search-list-modal-base';
+import { reply } from '../../ui/overlay/reply';
+import { PickerComponent } from '../../ui/pickers/picker.component';
 
 /** Picks one of the products of a price list, or of all. */
 @Component({

@@ -1,6 +1,6 @@
 import { Component } from '@angular/core';
 import { IonContent, IonHeader } from '@ionic/angular';
-import { AppToolbarComponent } from '../toolbar/app-toolbar.component';
+import { AppToolbarComponent } from '../../ui/toolbar/app-toolbar.component';
 
 /** Holds the place of the list of surveys, which has no content yet. */
 @Component({

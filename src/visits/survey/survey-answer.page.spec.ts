@@ -1,5 +1,5 @@
-import { Attachment } from '../../../data/entities/tasks';
-import { Product } from '../../../data/entities/orders';
+import { Attachment } from '../../data/entities/tasks';
+import { Product } from '../../data/entities/orders';
 import {
   Survey,
   SurveyAnswer,
@@ -7,12 +7,12 @@ import {
   SurveyQuestionRequired,
   SurveyQuestionType as Type,
   SurveyResponse,
-} from '../../../data/entities/surveys';
-import { StandardListItem } from '../../../data/entities/system';
-import { DeviceCamera } from '../../../platform/device-camera';
-import { DeviceFiles } from '../../../platform/device-files';
-import { PicturePicker } from '../../../platform/picture-picker';
-import { openScreen, type Rows, rowsOf } from '../../../testing/screen';
+} from '../../data/entities/surveys';
+import { StandardListItem } from '../../data/entities/system';
+import { DeviceCamera } from '../../platform/device-camera';
+import { DeviceFiles } from '../../platform/device-files';
+import { PicturePicker } from '../../platform/picture-picker';
+import { openScreen, type Rows, rowsOf } from '../../testing/screen';
 import { SurveyAnswerPage } from './survey-answer.page';
 
 const OPTIONS = JSON.stringify({ dropdown_options: { a: 'Red', b: 'Blue' } });

@@ -1,5 +1,5 @@
-import { SurveyQuestionType as Type } from '../../../data/entities/surveys';
-import type { Attachment } from '../../../data/entities/tasks';
+import { SurveyQuestionType as Type } from '../../data/entities/surveys';
+import type { Attachment } from '../../data/entities/tasks';
 import { type AnswerEntry, countAnswered, decodeAnswer, encodeAnswer, isComplete } from './answer-codec';
 
 const product = { id: 812, name: 'Wall paint' };

@@ -1,8 +1,8 @@
-import { parseUtc, DATE_FORMAT } from '../../../core/dates';
-import { parseJson } from '../../../core/json';
-import type { Product } from '../../../data/entities/orders';
-import { type SurveyAnswer, type SurveyQuestion, SurveyQuestionType } from '../../../data/entities/surveys';
-import type { Attachment } from '../../../data/entities/tasks';
+import { parseUtc, DATE_FORMAT } from '../../core/dates';
+import { parseJson } from '../../core/json';
+import type { Product } from '../../data/entities/orders';
+import { type SurveyAnswer, type SurveyQuestion, SurveyQuestionType } from '../../data/entities/surveys';
+import type { Attachment } from '../../data/entities/tasks';
 
 export interface Ticks {
   ticked: Record<string, boolean>;

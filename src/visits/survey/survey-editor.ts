@@ -1,31 +1,26 @@
 import { computed, inject, Injectable, signal } from '@angular/core';
-import { parseJson } from '../../../core/json';
-import { LoggerService } from '../../../core/logger.service';
-import { oneAtATime } from '../../../core/one-at-a-time';
-import { Translator } from '../../../core/translator';
-import {
-  type Survey,
-  type SurveyQuestion,
-  SurveyQuestionType,
-  type SurveyResponse,
-} from '../../../data/entities/surveys';
-import type { QueueJob } from '../../../data/entities/system';
-import { type Attachment, AttachmentType } from '../../../data/entities/tasks';
-import { allOf, among, live } from '../../../data/sql/rules';
-import { SurveyAnswerAttachmentService } from '../../../services/attachments/survey-answer-attachment.service';
-import { ModelClassName } from '../../../services/common/model-classes';
-import { splitPicturePath } from '../../../services/device/picture-path';
-import { PictureService } from '../../../services/device/picture.service';
-import { ProductService } from '../../../services/products/product.service';
-import { StdListService } from '../../../services/standard-lists/std-list.service';
-import { filesElsewhere } from '../../../services/surveys/answer-files';
-import { SurveyAnswerService } from '../../../services/surveys/survey-answer.service';
-import { SurveyQuestionService } from '../../../services/surveys/survey-question.service';
-import { SurveyResponseService } from '../../../services/surveys/survey-response.service';
-import { SurveyService } from '../../../services/surveys/survey.service';
-import { AuthService } from '../../../services/users/auth.service';
-import { JobQueueService } from '../../../sync/job-queue/job-queue.service';
-import { UtilityService } from '../../../ui/feedback/utility.service';
+import { parseJson } from '../../core/json';
+import { LoggerService } from '../../core/logger.service';
+import { oneAtATime } from '../../core/one-at-a-time';
+import { Translator } from '../../core/translator';
+import { type Survey, type SurveyQuestion, SurveyQuestionType, type SurveyResponse } from '../../data/entities/surveys';
+import type { QueueJob } from '../../data/entities/system';
+import { type Attachment, AttachmentType } from '../../data/entities/tasks';
+import { allOf, among, live } from '../../data/sql/rules';
+import { SurveyAnswerAttachmentService } from '../../services/attachments/survey-answer-attachment.service';
+import { ModelClassName } from '../../services/common/model-classes';
+import { splitPicturePath } from '../../services/device/picture-path';
+import { PictureService } from '../../services/device/picture.service';
+import { ProductService } from '../../services/products/product.service';
+import { StdListService } from '../../services/standard-lists/std-list.service';
+import { filesElsewhere } from '../../services/surveys/answer-files';
+import { SurveyAnswerService } from '../../services/surveys/survey-answer.service';
+import { SurveyQuestionService } from '../../services/surveys/survey-question.service';
+import { SurveyResponseService } from '../../services/surveys/survey-response.service';
+import { SurveyService } from '../../services/surveys/survey.service';
+import { AuthService } from '../../services/users/auth.service';
+import { JobQueueService } from '../../sync/job-queue/job-queue.service';
+import { UtilityService } from '../../ui/feedback/utility.service';
 import {
   type AnswerEntry,
   type Answers,

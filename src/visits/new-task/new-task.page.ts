@@ -6,14 +6,14 @@ import { isCoatings } from '../../data/entities/accounts';
 import { Task, TaskStatus } from '../../data/entities/tasks';
 import { TaskService } from '../../services/crm/task.service';
 import { AuthService } from '../../services/users/auth.service';
-import { BasePage } from '../base/base-page';
-import { DateTimeFieldComponent } from '../form/date-time-field.component';
-import { PickFieldComponent } from '../form/pick-field.component';
-import { StdListFieldComponent } from '../form/std-list-field.component';
-import { TextFieldComponent } from '../form/text-field.component';
-import { PopupHeaderComponent } from '../header/popup-header.component';
-import { reply } from '../overlay/reply';
-import { UserSelectListModalPage } from '../pickers/user-select-list-modal.page';
+import { BasePage } from '../../ui/base/base-page';
+import { DateTimeFieldComponent } from '../../ui/form/date-time-field.component';
+import { PickFieldComponent } from '../../ui/form/pick-field.component';
+import { StdListFieldComponent } from '../../ui/form/std-list-field.component';
+import { TextFieldComponent } from '../../ui/form/text-field.component';
+import { PopupHeaderComponent } from '../../ui/header/popup-header.component';
+import { reply } from '../../ui/overlay/reply';
+import { UserSelectListModalPage } from '../../ui/pickers/user-select-list-modal.page';
 
 type TaskForm = Task & Partial<Record<`${'category' | 'priority' | 'duration'}_value` | 'owner_fullname', string>>;
 
