@@ -19,6 +19,7 @@ export type UploadedTable =
   | 'survey_answers'
   | 'survey_responses'
   | 'user_painting_system'
+  | 'user_pre_treatment'
   | 'user_section'
   | 'visit_plans'
   | 'visits';

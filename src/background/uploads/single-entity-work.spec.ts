@@ -58,6 +58,7 @@ const inCrm: Case[] = [
   ['specifications', 'specifications'],
   ['user_section', 'user-sections'],
   ['user_painting_system', 'user-painting-systems'],
+  ['user_pre_treatment', 'user-pre-treatments'],
   ['approvals', 'approvals'],
   ['direct_orders', 'direct-orders', { syncProducts: false }],
   ['direct_orders', 'direct-orders direct-order-products'],

@@ -2,6 +2,7 @@ import type { Injector, ProviderToken } from '@angular/core';
 import type { BaseModel } from '../../data/base.model';
 import type { UploadedTable } from '../../data/uploaded-tables';
 import { UserPaintingSystemService } from '../../services/specifications/favourites/user-painting-system.service';
+import { UserPreTreatmentService } from '../../services/specifications/favourites/user-pre-treatment.service';
 import { UserSectionService } from '../../services/specifications/favourites/user-section.service';
 import { SpecificationSectionService } from '../../services/specifications/specification-section.service';
 import { SpecificationService } from '../../services/specifications/specification.service';
@@ -64,6 +65,7 @@ export const singleEntityWork: Record<UploadedTable, SingleEntityWork> = {
   specification_surface_pre_treatment: uploadWith(SpecificationSurfacePreTreatmentService),
   user_section: uploadWith(UserSectionService),
   user_painting_system: uploadWith(UserPaintingSystemService),
+  user_pre_treatment: uploadWith(UserPreTreatmentService),
   attendees: uploadWith(VisitAttendeeService),
   calendar_events: uploadWith(CalendarEventService),
   account_product_cluster: uploadWith(AccountProductClusterService),

@@ -15,9 +15,11 @@ export class MemoryList<T extends object> implements ListSource<T> {
 
   private readonly term = signal('');
   private readonly shown = signal(PAGE);
-  private readonly matches = computed(() => {
+  /** All rows that are searched for, those of later pages too. */
+  readonly matches = computed(() => {
     const term = this.term().trim().toLowerCase();
-    return (this.rows() ?? []).filter(row => this.textOf(row).toLowerCase().includes(term));
+    const offered = (this.rows() ?? []).filter(row => this.isOffered(row));
+    return term ? offered.filter(row => this.textOf(row).toLowerCase().includes(term)) : offered;
   });
   private readonly loads = new LatestLoad();
   private readonly errorHandler = inject(ErrorHandler);
@@ -47,12 +49,21 @@ export class MemoryList<T extends object> implements ListSource<T> {
     return this.reload();
   }
 
+  /** What narrows the list beside the search. */
+  protected isOffered(_row: T): boolean {
+    return true;
+  }
+
+  protected readRows(): T[] | Promise<T[]> {
+    return this.read();
+  }
+
   async reload(): Promise<void> {
     const isLatest = this.loads.begin();
     this.isLoading.set(true);
     this.hasFailed.set(false);
     try {
-      const rows = await this.read();
+      const rows = await this.readRows();
       if (!isLatest()) return;
       this.shown.set(PAGE);
       this.rows.set(rows);

@@ -7,9 +7,9 @@ import { type Survey, type SurveyQuestion, SurveyQuestionType, type SurveyRespon
 import type { QueueJob } from '../../data/entities/system';
 import { type Attachment, AttachmentType } from '../../data/entities/tasks';
 import { allOf, among, live } from '../../data/sql/rules';
+import { PictureIntake } from '../../services/attachments/picture-intake.service';
 import { SurveyAnswerAttachmentService } from '../../services/attachments/survey-answer-attachment.service';
 import { ModelClassName } from '../../services/common/model-classes';
-import { splitPicturePath } from '../../services/device/picture-path';
 import { PictureService } from '../../services/device/picture.service';
 import { ProductService } from '../../services/products/product.service';
 import { StdListService } from '../../services/standard-lists/std-list.service';
@@ -73,6 +73,7 @@ export class SurveyEditor {
   private readonly files = inject(SurveyAnswerAttachmentService);
   private readonly products = inject(ProductService);
   private readonly pictures = inject(PictureService);
+  private readonly pictureIntake = inject(PictureIntake);
   private readonly stdLists = inject(StdListService);
   private readonly auth = inject(AuthService);
   private readonly translator = inject(Translator);
@@ -165,21 +166,9 @@ export class SurveyEditor {
   private async storePictures(questionId: number, uris: string[]): Promise<void> {
     try {
       const relatedModelUuid = await this.storeAnswer(questionId);
-      const copies = [];
-      for (const uri of uris) {
-        copies.push(await this.pictures.savePictureInLibrary({ ...splitPicturePath(uri), relatedModelUuid }));
-      }
-      const rows = copies
-        .filter(copy => copy !== undefined)
-        .map(({ name }) => ({
-          related_model_uuid: relatedModelUuid,
-          type_id: AttachmentType.OTHER,
-          file_path: name,
-          meta: '[]',
-          survey_uuid: this.survey()!.uuid,
-        }));
-      if (!rows.length) return;
-      const added = await this.jobQueue.create(this.files, rows);
+      const values = { type_id: AttachmentType.OTHER, meta: '[]', survey_uuid: this.survey()!.uuid };
+      const added = await this.pictureIntake.add(this.files, relatedModelUuid, uris, () => values);
+      if (!added.length) return;
       const here = await this.surveyAnswers.findFiles([relatedModelUuid]);
       await this.storePictureList(questionId, [...this.picturesOf(questionId), ...added], here);
     } catch (error) {

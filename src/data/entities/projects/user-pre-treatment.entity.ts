@@ -3,7 +3,7 @@ import { BaseModel } from '../../base.model';
 
 @Entity({ name: 'user_pre_treatment' })
 export class UserPreTreatment extends BaseModel {
-  table = 'user_pre_treatment';
+  table = 'user_pre_treatment' as const;
 
   @Column({ type: 'int', nullable: true })
   user_id: number | null;

@@ -6,7 +6,7 @@ import { oneAtATime } from '../../../core/one-at-a-time';
 import type { Attachment } from '../../../data/entities/tasks';
 import { allOf, is, live } from '../../../data/sql/rules';
 import { AccountProductClusterAttachmentService } from '../../../services/attachments/account-product-cluster-attachment.service';
-import { splitPicturePath } from '../../../services/device/picture-path';
+import { PictureIntake } from '../../../services/attachments/picture-intake.service';
 import { PictureService } from '../../../services/device/picture.service';
 import { JobQueueService } from '../../../sync/job-queue/job-queue.service';
 import { UtilityService } from '../../../ui/feedback/utility.service';
@@ -43,6 +43,7 @@ export class CheckPictureModal {
 
   private readonly photos = inject(AccountProductClusterAttachmentService);
   private readonly pictures = inject(PictureService);
+  private readonly pictureIntake = inject(PictureIntake);
   private readonly jobQueue = inject(JobQueueService);
   private readonly utility = inject(UtilityService);
 
@@ -59,22 +60,10 @@ export class CheckPictureModal {
     return this.pictures.takePicture(([uri]) => this.newPicture.set(uri));
   }
 
-  /** The old photo goes only when the new one is stored. */
   readonly savePicture = oneAtATime(async () => {
-    const relatedModelUuid = this.accountProductClusterUuid();
-    const copy = await this.pictures.savePictureInLibrary({
-      ...splitPicturePath(this.newPicture()!),
-      relatedModelUuid,
-    });
-    if (!copy) return;
-    const old = this.attachment();
-    await this.jobQueue.create(this.photos, {
-      related_model_uuid: relatedModelUuid,
-      type_id: this.photos.attachmentType,
-      file_path: copy.name,
-    });
-    if (old) await this.jobQueue.remove(this.photos, old);
-    await this.reply.close();
+    const [recordUuid, oldUuid] = [this.accountProductClusterUuid(), this.attachment()?.uuid];
+    const added = await this.pictureIntake.replace(this.photos, recordUuid, this.newPicture()!, oldUuid);
+    if (added) await this.reply.close();
   });
 
   readonly deletePicture = oneAtATime(async () => {

@@ -21,8 +21,14 @@ export abstract class FavouriteService<T extends BaseModel> extends RemoteModelS
     return this.insertRemoteP(record);
   }
 
+  /** Ids of the rows that the user has marked. */
+  async findMarkedIds(): Promise<Set<number>> {
+    const marks = await this.findLocalP({ user_id: await this.userId(), deleted_at: null });
+    return new Set(marks.map(mark => mark[this.catalogColumn] as number));
+  }
+
   /** One after the other: a quick second tap must find the record of the first. */
-  protected toggle(catalogId: number | null): Promise<T> {
+  toggle(catalogId: number | null): Promise<T> {
     const toggled = this.lastToggle.then(() => this.write(catalogId));
     this.lastToggle = toggled.catch(() => undefined);
     return toggled;
