@@ -1,22 +1,22 @@
 import type { Routes } from '@angular/router';
 import { toCome } from '../ui/coming-soon/to-come';
 
-/** The pages of one specification, as tabs. */
+/** The pages of one specification: its tabs, and what is opened from them. */
 // prettier-ignore
 const tabRoutes: Routes = [
-  toCome(':uuid', 'models.specifications'),
-  toCome(':uuid/building-parts', 'models.building_parts'),
-  toCome(':uuid/sections', 'models.sections'),
-  toCome(':uuid/sections/group-detail/:groupUuid', 'models.section_groups'),
-  toCome(':uuid/surfaces', 'models.specification_surfaces'),
-  toCome(':uuid/surfaces/:surfaceUuid', 'models.specification_surfaces'),
-  toCome(':uuid/surfaces/:surfaceUuid/photos', 'models.attachments'),
-  toCome(':uuid/surfaces/:surfaceUuid/photos/:photoUuid/edit', 'models.attachments'),
-  toCome(':uuid/maintenance-scheme', 'models.specifications'),
-  toCome(':uuid/nen2767', 'models.specification_nen2767_scores'),
-  toCome(':uuid/nen2767/:nenItemUuid', 'models.specification_nen2767_scores'),
-  toCome(':uuid/warranty', 'models.specifications'),
-  toCome(':uuid/reports', 'models.attachments'),
+  { path: '', pathMatch: 'full', loadComponent: async () => (await import('./detail/specification.page')).SpecificationPage },
+  toCome('building-parts', 'models.building_parts'),
+  toCome('sections', 'models.sections'),
+  toCome('sections/group-detail/:groupUuid', 'models.section_groups'),
+  toCome('surfaces', 'models.specification_surfaces'),
+  toCome('surfaces/:surfaceUuid', 'models.specification_surfaces'),
+  toCome('surfaces/:surfaceUuid/photos', 'models.attachments'),
+  toCome('surfaces/:surfaceUuid/photos/:photoUuid/edit', 'models.attachments'),
+  toCome('maintenance-scheme', 'models.specifications'),
+  toCome('nen2767', 'models.specification_nen2767_scores'),
+  toCome('nen2767/:nenItemUuid', 'models.specification_nen2767_scores'),
+  toCome('warranty', 'models.specifications'),
+  toCome('reports', 'models.attachments'),
 ];
 
 /** One line a page. */
@@ -26,5 +26,9 @@ export const specificationRoutes: Routes = [
   toCome('projects/detail/:uuid', 'models.projects'),
   { path: 'specifications', pathMatch: 'full', redirectTo: 'specifications/specifications' },
   toCome('specifications/specifications', 'navigation.items.specifications.label'),
-  { path: 'specifications/detail', children: tabRoutes },
+  {
+    path: 'specifications/detail/:uuid',
+    loadComponent: async () => (await import('./tabs/specification-tabs.page')).SpecificationTabs,
+    children: tabRoutes,
+  },
 ];

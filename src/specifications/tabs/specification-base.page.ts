@@ -1,0 +1,33 @@
+import { computed, inject, signal } from '@angular/core';
+import { ActivatedRoute } from '@angular/router';
+import { specificationJoins, type ShownSpecification } from '../../services/specifications/specification-joins';
+import { SpecificationService } from '../../services/specifications/specification.service';
+import { BasePage } from '../../ui/base/base-page';
+import { LatestLoad } from '../../ui/base/latest-load';
+
+/**
+ * A page of one specification. It reads the specification each time it is entered; a page adds its own data:
+ * `override async initialise() { await super.initialise(); … }`. News from a sync change nothing that shows.
+ */
+export abstract class SpecificationBasePage extends BasePage {
+  /** Undefined until it is read, null when it is not on the device. */
+  readonly specification = signal<ShownSpecification | null | undefined>(undefined);
+  readonly isMissing = computed(() => this.specification() === null);
+
+  protected readonly activatedRoute = inject(ActivatedRoute);
+  protected readonly specificationService = inject(SpecificationService);
+  private readonly loads = new LatestLoad();
+
+  override ionViewWillEnter(): void {
+    this.cleanSubscribers();
+    this.subscribers = [this.events.subscribe('database:opened', () => this.initialise())];
+    void this.initialise();
+  }
+
+  async initialise(): Promise<void> {
+    const isLatest = this.loads.begin();
+    const uuid = this.activatedRoute.snapshot.paramMap.get('uuid')!;
+    const specification = await this.specificationService.findOneLocalP({ uuid }, specificationJoins);
+    if (isLatest()) this.specification.set(specification as ShownSpecification | null);
+  }
+}

@@ -1,0 +1,63 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { ActivatedRoute, NavigationEnd, Router } from '@angular/router';
+import { IonIcon, IonRouterOutlet, NavController } from '@ionic/angular';
+import { TranslatePipe } from '@ngx-translate/core';
+import { filter } from 'rxjs';
+import { Network } from '../../platform/network';
+import { SpecificationService } from '../../services/specifications/specification.service';
+import { CurrentUser } from '../../services/users/current-user';
+import { specificationTabs, type SpecificationTab } from './tab-list';
+
+/** One specification: its pages, and the bar below them that leads from one to the other. */
+@Component({
+  selector: 'tabs',
+  imports: [IonIcon, IonRouterOutlet, TranslatePipe],
+  templateUrl: './specification-tabs.page.html',
+  styleUrl: './specification-tabs.page.css',
+})
+export class SpecificationTabs {
+  readonly tabs = signal<SpecificationTab[]>([]);
+  /** Pages deeper down belong to the tab that they were opened from. */
+  readonly currentTab = computed(() => {
+    this.navigations();
+    return this.route.snapshot.firstChild?.url[0]?.path ?? '';
+  });
+
+  private readonly route = inject(ActivatedRoute);
+  private readonly navigation = inject(NavController);
+  private readonly network = inject(Network);
+  private readonly specificationService = inject(SpecificationService);
+  private readonly currentUser = inject(CurrentUser);
+  private readonly navigations = toSignal(inject(Router).events.pipe(filter(event => event instanceof NavigationEnd)));
+
+  ionViewWillEnter(): void {
+    void this.filterTabsBasedOnPermissions();
+  }
+
+  /** What is there is settled when the specification is opened: the bar never changes under the finger. */
+  async filterTabsBasedOnPermissions(): Promise<void> {
+    const [specification] = await Promise.all([
+      this.specificationService.findOneLocalP({ uuid: this.uuid }),
+      this.currentUser.loaded,
+    ]);
+    const user = this.currentUser.user();
+    const { online } = this.network;
+    this.tabs.set(
+      specificationTabs.filter(
+        ({ permission, isWanted }) =>
+          (!permission || user?.hasPermissions([permission])) &&
+          (!isWanted || (!!specification && isWanted(specification, online))),
+      ),
+    );
+  }
+
+  async onChangeTab({ path }: SpecificationTab): Promise<void> {
+    const address = ['/specifications/detail', this.uuid, path].filter(Boolean).join('/');
+    await this.navigation.navigateRoot(address, { animated: false });
+  }
+
+  private get uuid(): string {
+    return this.route.snapshot.paramMap.get('uuid')!;
+  }
+}
