@@ -7,7 +7,7 @@ export const storeRoutes: Routes = [
   { path: '', pathMatch: 'full', loadComponent: async () => (await import('../visits/surveys/surveys.page')).SurveysPage },
   toCome('store-list', 'navigation.items.storeList.label'),
   toCome('store-list/store-detail/:uuid', 'models.accounts'),
-  toCome('visit-planning', 'models.visit_plans'),
+  { path: 'visit-planning', loadComponent: async () => (await import('./planning/sfa-visit-planning.page')).SfaVisitPlanningPage },
   toCome('visit-planning/visit-plan-detail/:uuid', 'models.visit_plans'),
   toCome('template-list', 'navigation.items.visitPlanTemplates.label'),
   toCome('template-list/template-detail', 'models.visit_plan_templates'),

@@ -17,6 +17,7 @@ import {
   settingsOutline,
   storefrontOutline,
   trendingUpOutline,
+  walkOutline,
 } from 'ionicons/icons';
 import type { LogicalOperation } from '../../core/permission-walk';
 import type { User } from '../../data/entities/accounts';
@@ -64,6 +65,8 @@ export const crmMenu: MenuItem[] = [
   { name: 'navigation.items.coatings.subitems.contacts', icon: personOutline, route: '/contacts', permissions: ['contact_management_brisco_app'] },
   { name: 'navigation.items.coatings.subitems.opportunities', icon: trendingUpOutline, route: '/opportunities', permissions: ['account_opportunities_management_brisco_app'] },
   { name: 'navigation.items.storeList.label', icon: storefrontOutline, route: '/sfa/store-list', permissions: ['store_account_management_tarvik_sfa_app'] },
+  { name: 'visitPlanning.label', icon: mapOutline, route: '/sfa/visit-planning', permissions: ['visit_planning_brisco_app'] },
+  { name: 'visitExecution.label', icon: walkOutline, route: '/sfa/visit-execution', permissions: ['visit_planning_brisco_app'] },
   { name: 'navigation.items.visitPlanTemplates.label', icon: copyOutline, route: '/sfa/template-list', permissions: ['visit_plan_template_management_tarvik_sfa_app'] },
   { name: 'navigation.items.todoList.label', icon: checkboxOutline, route: '/sfa/todo-list', permissions: ['todo_list_tarvik_sfa_app'] },
   { name: 'navigation.items.retailStandard.label', icon: ribbonOutline, route: '/sfa/retail-standard', permissions: ['retail_standard_tarvik_sfa_app'] },

@@ -13,7 +13,8 @@ import type { ListColumn, ListSource } from './list-source';
 /**
  * A whole page that lists, searches and filters: `src/crm/contacts/contacts.page.ts` shows how it is declared. Its rows
  * are columns, or a template `<ng-template let-row>`; a second one, `#actions`, holds buttons that stand beside a row. It
- * takes a header other than the plain bar, `<ion-toolbar>` as further bars below the search, and `<ion-footer>`.
+ * takes a header other than the plain bar, buttons marked `besideSearch`, `<ion-toolbar>` as further bars below the search,
+ * and `<ion-footer>`.
  */
 @Component({
   selector: 'app-list-page',

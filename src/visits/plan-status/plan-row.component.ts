@@ -13,7 +13,7 @@ import { PlanStatusComponent } from './plan-status.component';
     <ion-icon [icon]="icon" aria-hidden="true" />
     <div class="line">
       <strong>{{ title() }}</strong>
-      <span class="date">{{ plan().updated_at?.slice(0, 10) || ('common.na' | translate) }}</span>
+      <span class="date">{{ (date() ?? plan().updated_at?.slice(0, 10)) || ('common.na' | translate) }}</span>
     </div>
     <div class="line below">
       <span><ng-content /></span>
@@ -70,5 +70,7 @@ import { PlanStatusComponent } from './plan-status.component';
 export class PlanRowComponent {
   readonly plan = input.required<Pick<VisitPlan, 'approval_status_id' | 'request_approval' | 'updated_at'>>();
   readonly title = input.required<string | null>();
+  /** In place of the day of the last change. */
+  readonly date = input<string>();
   readonly icon = calendarOutline;
 }
