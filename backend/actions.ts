@@ -1,5 +1,6 @@
 import type { FastifyRequest } from 'fastify';
 import { visitPlanDashboard } from './dashboard.ts';
+import { adviceNumber } from './demo/reports.ts';
 import type { Row } from './demo/types.ts';
 import { Failure } from './failure.ts';
 import type { BackEnd } from './main-api.ts';
@@ -119,7 +120,7 @@ const reportData: Action = (request, { records }) => {
   const [specification] = records.shape('specifications', [records.find('specifications', uuidOf(request))], {
     include: 'project',
   });
-  return { ...specification, adviceNumber: `ADV-${String(specification!.id).padStart(6, '0')}` };
+  return { ...specification, adviceNumber: adviceNumber(specification!) };
 };
 
 /** What the main back end does beyond keeping records. */

@@ -6,6 +6,9 @@ import type { Stored, World } from './world.ts';
 
 const html = (text: string) => `<p>${text}</p>`;
 
+/** Standard comments on surfaces are kept as sections, too, but belong to no part of a building. */
+export const isComment = (code: unknown) => String(code).startsWith('RM');
+
 /** Fills a world of its own: the names of its resources are the tables of the catalogue. */
 export function addCatalog(catalog: World): void {
   const products = new Map(productLines.map(({ name }, at) => [name, addPaint(catalog, name, at)]));
@@ -38,7 +41,9 @@ export function addCatalog(catalog: World): void {
       const building_part_id = part.id;
       for (const { id } of treatments)
         catalog.add('building_part_pre_treatment', { building_part_id, pre_treatment_id: id });
-      for (const { id } of sections) catalog.add('building_part_section', { building_part_id, section_id: id });
+      for (const { id, code } of sections) {
+        if (!isComment(code)) catalog.add('building_part_section', { building_part_id, section_id: id });
+      }
       for (const { row, bases } of systems) {
         if (bases.includes(base))
           catalog.add('building_part_painting_system', { building_part_id, painting_system_id: row.id });

@@ -1,5 +1,6 @@
 import { addAccounts, addShowcaseContacts, showcaseOf } from './accounts.ts';
 import { addVisitPhotos } from './attachments.ts';
+import { addBuildings } from './buildings.ts';
 import { addAssortmentPlans, addCampaigns } from './campaigns.ts';
 import { addCases, caseLists } from './cases.ts';
 import { addCatalog } from './catalog.ts';
@@ -39,6 +40,7 @@ export function buildDemo({ now, edition, size }: DemoOptions): DemoData {
     addCatalog(catalog);
     addProjects(world, team);
     addSpecifications(world, catalog, team);
+    addBuildings(world, catalog, team);
     addOpportunities(world, customers, team, showcase);
   } else {
     addTransferOrders(world);

@@ -86,6 +86,8 @@ export const sfaPermissions = {
   none: ['read_contacts'],
 };
 
+const specifier = unique(specifying, ['account_management_brisco_app', 'read_contacts'], accountFields);
+
 export const crmPermissions = {
   everything: unique(customers, stores, specifying, common),
   manager: unique(customers, stores, common),
@@ -109,6 +111,8 @@ export const crmPermissions = {
     'read_accounts_field_general_phone',
     'read_accounts_field_status_id',
   ],
-  specifier: unique(specifying, ['account_management_brisco_app', 'read_contacts'], accountFields),
+  specifier,
+  /** Sees all painting systems of a part at once; the others none before they have chosen a filter. */
+  unfilteredSpecifier: specifier.filter(name => name !== 'use_painting_system_filter_brisco_app'),
   none: ['read_contacts'],
 };

@@ -2,20 +2,24 @@ import { crc32, deflateSync } from 'node:zlib';
 
 type Colour = [red: number, green: number, blue: number];
 
-const WIDTH = 120;
-const HEIGHT = 80;
+const WIDTH = 960;
+const HEIGHT = 640;
+const WINDOW_WIDTH = 110;
+const DOOR_WIDTH = 150;
+const GLASS: Colour = [150, 176, 190];
+const WOOD: Colour = [96, 74, 58];
 
-/** A wall in one colour above a band of a second one; `door` is where the door stands, from 0 to 1. */
-export function picture(wall: Colour, band: Colour, door: number): Uint8Array {
-  const pixels = Buffer.alloc(HEIGHT * (1 + WIDTH * 3));
-  const left = Math.round(10 + door * 76);
-  for (let y = 0; y < HEIGHT; y++) {
-    for (let x = 0; x < WIDTH; x++) {
-      const isDoor = x >= left && x < left + 22 && y >= 24;
-      const colour = isDoor ? ([96, 74, 58] as const) : y < 62 ? wall : band;
-      pixels.set(colour, y * (1 + WIDTH * 3) + 1 + x * 3);
-    }
-  }
+/** A facade in one colour above a plinth in a second one; `door` is where the door stands, from 0 to 1. */
+export function picture(wall: Colour, plinth: Colour, door: number): Uint8Array {
+  const left = Math.round(60 + door * (WIDTH - DOOR_WIDTH - 120));
+  const isWindow = (x: number) => x % 240 >= 65 && x % 240 < 65 + WINDOW_WIDTH;
+  const isDoor = (x: number) => x >= left && x < left + DOOR_WIDTH;
+  const bare = line(() => wall);
+  const windows = line(x => (isWindow(x) ? GLASS : wall));
+  const entrance = line(x => (isDoor(x) ? WOOD : wall));
+  const base = line(x => (isDoor(x) ? WOOD : plinth));
+  const lineAt = (y: number) => (y >= 560 ? base : y >= 330 ? entrance : y >= 80 && y < 240 ? windows : bare);
+  const pixels = Buffer.concat(Array.from({ length: HEIGHT }, (_, y) => lineAt(y)));
   const header = Buffer.alloc(13);
   header.writeUInt32BE(WIDTH, 0);
   header.writeUInt32BE(HEIGHT, 4);
@@ -27,6 +31,11 @@ export function picture(wall: Colour, band: Colour, door: number): Uint8Array {
     chunk('IDAT', deflateSync(pixels)),
     chunk('IEND', Buffer.alloc(0)),
   ]);
+}
+
+/** One row of pixels, behind the byte that says that it is not filtered. */
+function line(colourAt: (x: number) => Colour): Buffer {
+  return Buffer.from([0, ...Array.from({ length: WIDTH }, (_, x) => colourAt(x)).flat()]);
 }
 
 function chunk(type: string, data: Buffer): Buffer {

@@ -1,13 +1,14 @@
-import { addAttachment, addPicture } from './attachments.ts';
-import { addApproval, APPROVED, OPEN, REJECTED, SUBMITTED } from './approvals.ts';
-import { pdf } from './pdf.ts';
+import { addPicture } from './attachments.ts';
+import { isComment } from './catalog.ts';
+import { APPROVED, OPEN, REJECTED } from './approvals.ts';
 import type { Random } from './random.ts';
+import { addReport, addReportTemplates } from './reports.ts';
 import type { Team } from './users.ts';
 import { buildingParts } from './words/catalog.ts';
-import { date, DAY, parse, type Stored, type World } from './world.ts';
+import { date, DAY, parse, stamp, type Stored, type World } from './world.ts';
 
-const [KIS, NEN, WARRANTY, MAINTENANCE, VISIT_REPORT] = [2300001, 2300002, 2300003, 2300004, 2300005];
-const [REPORT, PHOTO, SURFACE_PHOTO, LOGO] = [220040, 220041, 220042, 220066];
+export const [KIS, NEN, WARRANTY, MAINTENANCE, VISIT_REPORT] = [2300001, 2300002, 2300003, 2300004, 2300005];
+export const [PHOTO, SURFACE_PHOTO, LOGO] = [220041, 220042, 220066];
 
 const typeSets = [[KIS, NEN, WARRANTY, MAINTENANCE], [KIS, NEN], [KIS, WARRANTY], [VISIT_REPORT], [KIS, MAINTENANCE]];
 
@@ -19,31 +20,45 @@ export function addSpecifications(world: World, catalog: World, { by }: Team): v
     const created = Math.max(parse(project.created_at), world.now.getTime() - 200 * DAY);
     const types = typeSets[at % typeSets.length]!;
     const closed = at % 8 === 7;
-    const specification = world.add('specifications', {
-      project_id: project.id,
+    const specification = addSpecification(world, project, {
       name: `${types.includes(VISIT_REPORT!) ? 'Visit report' : 'Paint specification'} ${String(project['name']).split(':')[0]}`,
       system_set_id: random.pick(catalog.rows('building_parts'))['system_set_id'],
       type_ids: types,
       is_open: closed ? 0 : 1,
-      total_paint_value: project['total_paint_value'],
-      date_advise: date(created + 5 * DAY),
-      date_visit: date(created + 2 * DAY),
       date_due: at % 6 === 5 ? null : date(world.day(random.int(-10, 60))),
       visit_notes: 'Met the caretaker on site. South facade is in the worst condition.',
-      needs_sync: 0,
-      maintenance_start_year: world.now.getUTCFullYear(),
-      maintenance_number_of_years: 20,
-      version: 2,
+      // Older ones have none.
+      version: at % 7 === 6 ? null : 2,
       owner_id: owner.id,
-      created_at: new Date(created).toISOString().slice(0, 19).replace('T', ' '),
+      created_at: stamp(created),
     });
     addParts(world, catalog, specification, random);
     addSections(world, catalog, specification, random);
     if (types.includes(NEN!)) addScores(world, catalog, specification, random);
     addFiles(world, specification, by['manager']!, at);
   });
-  addMarks(world, catalog, users, random);
+  addMarks(world, catalog, [...users, by['ruben']!], random);
   addReportTemplates(world, catalog, by['manager']!);
+}
+
+export function addSpecification(
+  world: World,
+  project: Stored,
+  columns: Record<string, unknown> & { created_at: string },
+): Stored {
+  const created = parse(columns.created_at);
+  return world.add('specifications', {
+    project_id: project.id,
+    is_open: 1,
+    total_paint_value: project['total_paint_value'],
+    date_advise: date(created + 5 * DAY),
+    date_visit: date(created + 2 * DAY),
+    needs_sync: 0,
+    maintenance_start_year: world.now.getUTCFullYear(),
+    maintenance_number_of_years: 20,
+    version: 2,
+    ...columns,
+  });
 }
 
 const ofSet = (rows: Stored[], specification: Stored) =>
@@ -51,8 +66,14 @@ const ofSet = (rows: Stored[], specification: Stored) =>
 
 const shared = ({ owner_id, created_at, updated_at }: Stored) => ({ owner_id, created_at, updated_at });
 
-function addParts(world: World, catalog: World, specification: Stored, random: Random): void {
-  for (const part of random.sample(ofSet(catalog.rows('building_parts'), specification), random.int(2, 5))) {
+export function addParts(
+  world: World,
+  catalog: World,
+  specification: Stored,
+  random: Random,
+  count = random.int(2, 5),
+): void {
+  for (const part of random.sample(ofSet(catalog.rows('building_parts'), specification), count)) {
     const chosen = world.add('specification-building-parts', {
       specification_id: specification.id,
       building_part_id: part.id,
@@ -145,15 +166,9 @@ function scheme(system: Stored, start: number): string {
   return JSON.stringify(years);
 }
 
-function addSections(world: World, catalog: World, specification: Stored, random: Random): void {
-  const comments = catalog
-    .rows('section_groups')
-    .filter(group => group['code'] === 'RM')
-    .map(({ id }) => id);
-  const offered = ofSet(catalog.rows('sections'), specification).filter(
-    row => !comments.includes(Number(row['section_group_id'])),
-  );
-  random.sample(offered, 4).forEach((section, weight) =>
+export function addSections(world: World, catalog: World, specification: Stored, random: Random, count = 4): void {
+  const offered = ofSet(catalog.rows('sections'), specification).filter(({ code }) => !isComment(code));
+  random.sample(offered, count).forEach((section, weight) =>
     world.add('specification-sections', {
       specification_id: specification.id,
       section_id: section.id,
@@ -167,7 +182,7 @@ function addSections(world: World, catalog: World, specification: Stored, random
 }
 
 /** One score for every base among the chosen parts, with a card of all its defects. */
-function addScores(world: World, catalog: World, specification: Stored, random: Random): void {
+export function addScores(world: World, catalog: World, specification: Stored, random: Random): void {
   const parts = new Map(catalog.rows('building_parts').map(part => [part.id, part]));
   const chosen = world.rows('specification-building-parts').filter(row => row['specification_id'] === specification.id);
   for (const base_id of new Set(chosen.map(row => parts.get(Number(row['building_part_id']))!['base_id']))) {
@@ -212,16 +227,8 @@ function addFiles(world: World, specification: Stored, approver: Stored, at: num
   if (at % 2 === 0) addPicture(world, { ...file, type: PHOTO! });
   if (at % 4 === 0) addPicture(world, { ...file, type: LOGO! });
   if (at % 3 !== 0) return;
-  const title = `${specification['name']}.pdf`;
-  const content = pdf(['Paint specification', title, '', 'Generated report of the demo data.']);
-  const report = addAttachment(world, { ...file, type: REPORT!, title }, 'pdf', { mime: 'application/pdf', content });
-  const [status, step] = [[590001], [590002, OPEN], [590003, APPROVED], [590004, REJECTED]][(at / 3) % 4]!;
-  Object.assign(report, { approval_status_id: status, meta: [{ format: 'pdf' }, { version: 1 }] });
-  if (step === undefined) return;
-  const common = { record: report, model: 'Attachment', at: parse(report.created_at) };
-  addApproval(world, { ...common, order: 0, status: SUBMITTED, by: report.owner_id! });
-  const comment = step === REJECTED ? 'The warranty on the balconies is too long.' : '';
-  addApproval(world, { ...common, order: 1, status: step, by: approver.id, comment });
+  const state = ([undefined, OPEN, APPROVED, REJECTED] as const)[(at / 3) % 4];
+  addReport(world, specification, approver, { state, comment: 'The warranty on the balconies is too long.' });
 }
 
 /** Favourites of the users who write specifications. */
@@ -236,33 +243,6 @@ function addMarks(world: World, catalog: World, users: Stored[], random: Random)
       for (const item of random.sample(catalog.rows(table), 3)) {
         world.add(resource, { user_id: id, [column]: item.id, owner_id: id });
       }
-    }
-  }
-}
-
-function addReportTemplates(world: World, catalog: World, owner: Stored): void {
-  const [template, enclosure] = [5500001, 5500002];
-  for (const system_set_id of new Set(catalog.rows('building_parts').map(part => part['system_set_id']))) {
-    for (const [name, type_id] of [
-      ['Full report', template],
-      ['Short report', template],
-      ['Warranty terms', enclosure],
-    ] as const) {
-      const record = world.add('specification-documents', { name, system_set_id, type_id, owner_id: owner.id });
-      const file = { mime: 'application/pdf', content: pdf([name, 'Demo data']) };
-      addAttachment(
-        world,
-        {
-          entity: 'specification-documents',
-          record,
-          type: type_id,
-          owner_id: owner.id,
-          created_at: record.created_at,
-          title: name,
-        },
-        'pdf',
-        file,
-      );
     }
   }
 }

@@ -18,6 +18,8 @@ interface Member {
   businessArea?: 'COATINGS' | 'DECO';
   /** Part of the country in which he has customers; "all" for everywhere. */
   area?: string;
+  /** Abroad. */
+  countryId?: number;
 }
 
 // prettier-ignore
@@ -109,8 +111,18 @@ const crmTeam: Member[] = [
   },
   {
     username: 'adviser', name: ['Marieke', 'Postma'], position: 'Specification adviser', businessArea: 'DECO',
-    description: 'writes paint specifications', manager: 'manager',
+    description: 'writes paint specifications, more than one screen shows', manager: 'manager',
     permissions: crmPermissions.specifier, roles: ['CRM_SPECIFIER'],
+  },
+  {
+    username: 'ruben', name: ['Ruben', 'Verhoeven'], position: 'Specification adviser', businessArea: 'DECO',
+    description: 'three buildings: one just begun, one half surveyed, one with its reports', manager: 'manager',
+    permissions: crmPermissions.unfilteredSpecifier, roles: ['CRM_SPECIFIER'],
+  },
+  {
+    username: 'emma', name: ['Emma', 'Whitfield'], position: 'Specification adviser', businessArea: 'DECO',
+    description: 'adviser in the United Kingdom, for whom parts of a specification are hidden', manager: 'manager',
+    permissions: crmPermissions.specifier, roles: ['CRM_SPECIFIER'], countryId: 224,
   },
   {
     username: 'guest', name: ['Tom', 'Huisman'], position: 'Trainee', businessArea: 'DECO',
@@ -157,7 +169,7 @@ export function addUser(world: World, member: Member, manager: Stored | null): S
     lastname,
     fullname,
     phoneno1: digits(territory.phone, random),
-    country_id: countryId[world.edition],
+    country_id: member.countryId ?? countryId[world.edition],
     region_id: home.region,
     city: home.city,
     province: home.province,

@@ -19,6 +19,14 @@ export const buildingParts: CatalogPart[] = [
   { name: 'Ceilings', base: 'Ceilings', inside: true, surfaces: ['Stairwell ceilings', 'Hall ceilings'] },
   { name: 'Inside doors', base: 'Window frames and doors', inside: true, surfaces: ['Apartment doors', 'Meter cupboards'] },
   { name: 'Lift fronts', base: 'Steel', inside: true, surfaces: ['Lift doors'] },
+  { name: 'Sliding doors to balconies', base: 'Window frames and doors', inside: false, surfaces: ['Sliding doors', 'Sills'] },
+  { name: 'Dormers', base: 'Woodwork and panelling', inside: false, surfaces: ['Dormer fronts', 'Dormer cheeks'] },
+  { name: 'Gallery floors', base: 'Concrete', inside: false, surfaces: ['Walking surface', 'Edges'] },
+  { name: 'Steel lintels', base: 'Steel', inside: false, surfaces: ['Lintels street side', 'Lintels garden side'] },
+  { name: 'Plinths', base: 'Masonry and plaster', inside: false, surfaces: ['Plinth all round'] },
+  { name: 'Parking garage walls', base: 'Concrete', inside: true, surfaces: ['Walls', 'Columns'] },
+  { name: 'Stair handrails', base: 'Woodwork and panelling', inside: true, surfaces: ['Handrails'] },
+  { name: 'Wet rooms', base: 'Ceilings', inside: true, surfaces: ['Bathroom ceilings', 'Laundry ceilings'] },
 ];
 
 export interface CatalogSystem {
@@ -39,7 +47,17 @@ export const paintingSystems: CatalogSystem[] = [
   { code: 'M10', name: 'Masonry, elastic facade paint', topCoat: 'Kovar Weather Guard', bases: ['Masonry and plaster', 'Concrete'], gloss: 'Matt', thinner: 'Water', warranty: 8 },
   { code: 'M20', name: 'Masonry, standard facade paint', topCoat: 'Brisco Facade', bases: ['Masonry and plaster', 'Concrete'], gloss: 'Matt', thinner: 'Water', warranty: 5 },
   { code: 'M30', name: 'Interior walls, washable', topCoat: 'Kovar Clean Matt', bases: ['Masonry and plaster', 'Ceilings'], gloss: 'Matt', thinner: 'Water', warranty: 5 },
-  { code: 'C10', name: 'Ceilings, non-drip', topCoat: 'Tarvik Ceiling White', bases: ['Ceilings'], gloss: 'Matt', thinner: 'Water', warranty: 4 },
+  { code: 'C10', name: 'Ceilings, non-drip', topCoat: 'Tarvik Ceiling White', bases: ['Ceilings'], gloss: 'Matt', thinner: 'Water', warranty: 4 },  { code: 'W40', name: 'Wood, high gloss, water-borne', topCoat: 'Kovar Wood Gloss', bases: ['Window frames and doors'], gloss: 'High gloss', thinner: 'Water', warranty: 4 },
+  { code: 'W50', name: 'Wood, one-pot system for quick maintenance', topCoat: 'Kovar Wood Satin', bases: ['Window frames and doors', 'Woodwork and panelling'], gloss: 'Satin', thinner: 'Solvent', warranty: 3 },
+  { code: 'W60', name: 'Wood, penetrating oil', topCoat: 'Brisco Deck Oil', bases: ['Woodwork and panelling'], gloss: 'Matt', thinner: 'Solvent', warranty: 2 },
+  { code: 'M40', name: 'Masonry, heat-reflecting facade paint', topCoat: 'Kovar Sun Reflect', bases: ['Masonry and plaster'], gloss: 'Matt', thinner: 'Water', warranty: 7 },
+  { code: 'M50', name: 'Masonry, silk interior emulsion', topCoat: 'Kovar Silk Touch', bases: ['Masonry and plaster'], gloss: 'Satin', thinner: 'Water', warranty: 5 },
+  { code: 'M60', name: 'Masonry, solvent-free for schools and care', topCoat: 'Kovar Pure Air', bases: ['Masonry and plaster', 'Ceilings'], gloss: 'Matt', thinner: 'Water', warranty: 5 },
+  { code: 'B10', name: 'Concrete, crack-bridging membrane', topCoat: 'Brisco Roof Shield', bases: ['Concrete'], gloss: 'Satin', thinner: 'Water', warranty: 10 },
+  { code: 'B20', name: 'Concrete floors, two-component epoxy', topCoat: 'Varnhold Floor Epoxy', bases: ['Concrete'], gloss: 'High gloss', thinner: 'Solvent', warranty: 6 },
+  { code: 'C20', name: 'Ceilings, stain-blocking', topCoat: 'Brisco Stain Block', bases: ['Ceilings'], gloss: 'Matt', thinner: 'Solvent', warranty: 5 },
+  { code: 'S30', name: 'Steel, zinc-rich system for coast and industry', topCoat: 'Varnhold Steel Primer', bases: ['Steel'], gloss: 'Satin', thinner: 'Solvent', warranty: 12 },
+
   { code: 'S10', name: 'Steel, zinc primer and enamel', topCoat: 'Brisco Metal Guard', bases: ['Steel'], gloss: 'High gloss', thinner: 'Solvent', warranty: 8 },
   { code: 'S20', name: 'Steel, single-layer maintenance', topCoat: 'Brisco Metal Guard', bases: ['Steel'], gloss: 'Satin', thinner: 'Water', warranty: 4 },
 ];
@@ -52,6 +70,14 @@ export const preTreatments: [code: string, name: string, text: string][] = [
   ['P4', 'Repair wood rot', 'Cut out affected wood and fill with a two-component repair paste.'],
   ['P5', 'Prime bare spots', 'Prime bare spots twice before the first full coat.'],
   ['P6', 'Remove rust', 'Brush rust to grade St 3 and prime within four hours.'],
+  ['P7', 'Strip bare', 'Take all layers off down to the bare substrate, by hand or with hot air.'],
+  ['P8', 'Treat algae', 'Apply a biocide, let it work for 24 hours, then rinse at low pressure.'],
+  ['P9', 'Fix powdering substrate', 'Soak chalking or powdering masonry with fixing primer.'],
+  ['P10', 'Repair plaster', 'Cut out hollow plaster and repair in layers of at most 10 mm.'],
+  ['P11', 'Repair concrete', 'Free the reinforcement, remove rust, passivate and fill with repair mortar.'],
+  ['P12', 'Round off edges', 'Round off sharp edges to a radius of 3 mm, so that the paint covers them.'],
+  ['P13', 'Seal joints', 'Cut out old sealant and replace it by a paintable one.'],
+  ['P14', 'Mask fittings', 'Take off or mask hinges, locks and rubbers.'],
 ];
 
 // prettier-ignore
@@ -60,19 +86,36 @@ export const sectionGroups: { code: string; name: string; sections: [name: strin
     ['Scope of the work', 'The work comprises all surfaces named in this specification, including scaffolding and protection.'],
     ['Weather conditions', 'Paint only between 8 and 25 °C and below 85 % relative humidity.'],
     ['Colours', 'Colours follow the colour plan of the client; a sample of one square metre is approved first.'],
+    ['- Parties', 'The work is done under the direction of the owner; the adviser has no authority over the contractor.'],
+    ['Order of the work', 'Facades are finished one by one, from the top down; scaffolding moves on only after inspection.'],
   ] },
   { code: 'SA', name: 'Safety and environment', sections: [
     ['Working at height', 'Use scaffolding from a height of 2.5 metres.'],
     ['Waste', 'Collect paint waste separately and hand it to a licensed collector.'],
+    ['Residents', 'Residents get a letter two weeks before the work starts at their address.'],
+    ['Old lead paint', 'Layers from before 1960 are tested for lead; sanding is then done with extraction only.'],
+    ['Nests and bats', 'Work stops at occupied nests; the ecologist of the owner decides.'],
   ] },
   { code: 'QU', name: 'Quality', sections: [
     ['Layer thickness', 'The thickness of the wet layer is measured on every facade and recorded.'],
     ['Inspection', 'The adviser inspects after preparation and before completion.'],
   ] },
+  { code: 'MA', name: 'Materials', sections: [
+    ['Storage', 'Store materials dry and free of frost, in closed cans with readable labels.'],
+    ['Thinning', 'Thin only as the data sheet says, and never two-component products.'],
+    ['Batches', 'Use one batch for each facade; batch numbers are kept in the work log.'],
+  ] },
+  { code: 'OV', name: 'Oplevering', sections: [
+    ['Opleveringskeuring', 'De keuring vindt plaats bij daglicht, op een afstand van één meter, samen met de opdrachtgever.'],
+    ['Herstelpunten', 'Geconstateerde gebreken worden binnen tien werkdagen hersteld en opnieuw gekeurd.'],
+    ['Onderhoudsadvies', 'Reinig het schilderwerk jaarlijks met een mild, pH-neutraal reinigingsmiddel.'],
+  ] },
   { code: 'RM', name: 'Surface comments', sections: [
     ['Replace sealant', 'Replace hardened sealant before painting.'],
     ['Open joints', 'Open and fill joints wider than 2 mm.'],
     ['Check moisture', 'Measure moisture first; not above 18 %.'],
+    ['Onbereikbaar vlak', 'Dit vlak was bij de opname niet bereikbaar en is vanaf de grond beoordeeld.'],
+    ['Glazing beads', 'Replace loose or split glazing beads.'],
   ] },
 ];
 

@@ -31,9 +31,9 @@ it('generates a report with its chapters and keeps the record of it', async () =
     user: { authorization: expect.stringMatching(/^Bearer .{8}/) },
   });
   const title = (sent.body as { document: { title: string } }).document.title;
-  const stored = await service.findLocalP({ title });
-  expect(stored).toMatchObject([{ specification_id: specification.id, type_id: 220040 }]);
-  expect(stored[0].needsSync()).toBe(false);
+  const stored = (await service.findLocalP({ title })).at(-1)!;
+  expect(stored).toMatchObject({ specification_id: specification.id, type_id: 220040 });
+  expect(stored.needsSync()).toBe(false);
   expect(published).toEqual([['report:generated', { warnings: [] }]]);
   await backend.close();
 });
