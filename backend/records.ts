@@ -129,7 +129,8 @@ export class Records {
     row['modified_by_id'] = viewer.id;
     row.created_at = stored?.created_at ?? body.created_at ?? now;
     row.updated_at = now;
-    row.deleted_at = body.deleted_at ?? null;
+    // Only a DELETE deletes; a known uuid that was deleted is created anew.
+    row.deleted_at = null;
     // Approvals decide this column, not whoever sends an older copy of the record.
     if (approvable) row['approval_status_id'] = stored?.['approval_status_id'] ?? ApprovalStatus.open;
     completeLinks(name, row, (resource, key, value) => this.byKey(resource, key, value));

@@ -12,6 +12,7 @@ import { CaseService } from '../services/crm/case.service';
 import { AppName } from '../services/users/app-state.service';
 import { SpecificationService } from '../services/specifications/specification.service';
 import { AuthService } from '../services/users/auth.service';
+import { VisitPlanTemplateService } from '../services/visits/visit-plan-template.service';
 import type { RemoteModelService } from '../sync/remote-model.service';
 import { SharedDataService } from './shared-data.service';
 import { stepsFor, type SyncStep } from './sync-step';
@@ -101,6 +102,19 @@ test.each(['quickSyncP', 'synchorniseSpecifications'] as const)('%s sends a chan
   expect(app.server('specifications', uuid)).toMatchObject({ name: 'Harbour office' });
   await app.sync[operation]();
   expect(app.writes()).toEqual([]);
+});
+
+test('a record that is deleted soon after its upload is deleted on the server', async () => {
+  const { get, sync, writes } = await startDemo('crm', 'joris');
+  await sync.synchroniseP();
+  const templates = get(VisitPlanTemplateService);
+  const template = await templates.upsertLocalP({ name: 'Week', details: '[]' });
+  await sync.synchroniseP();
+  await templates.deleteP(template);
+  writes();
+  await sync.synchroniseP();
+  expect(writes()).toEqual([`DELETE visit-plan-templates/${template.uuid}`]);
+  expect(await templates.findOneLocalP({ uuid: template.uuid })).toBeNull();
 });
 
 test('an order that a colleague makes during a sync comes with its lines by the next one', async () => {

@@ -49,7 +49,7 @@ export async function synchroniseTwoWay<T extends BaseModel>(service: RemoteMode
 
   await service.publishProgress('updateRemote');
   const others = changed.map(({ uuid }) => uuid).filter(uuid => !settled.has(uuid));
-  await uploadAll([...newer, ...others], uuid => (settled.has(uuid) ? uploadNewer : uploadChange)(service, uuid));
+  await uploadAll([...newer, ...others], uuid => uploadChange(service, uuid));
 
   await service.publishProgress('done');
   await service.publishModelEnd();
@@ -74,11 +74,6 @@ async function settleConflicts<T extends BaseModel>(
   logGroup(service, inserts, 'Local models inserted because they did not exist yet');
   const newer = (groups.get('device wins') ?? []).map(({ uuid }) => uuid);
   return { settled: new Set([...newer, ...wins.map(({ uuid }) => uuid)]), newer };
-}
-
-async function uploadNewer<T extends BaseModel>(service: RemoteModelService<T>, uuid: string): Promise<void> {
-  const local = await service.findOneLocalP({ uuid });
-  if (local) await service.syncToRemoteP(uuid, local as never);
 }
 
 function logGroup<T extends BaseModel>(service: RemoteModelService<T>, rows: Row[] | undefined, message: string): void {
