@@ -1,3 +1,4 @@
+import { gcj02ToBd09, wgs84ToGcj02 } from '../../src/services/device/china-datum.ts';
 import type { Random } from './random.ts';
 import { itemId, itemIds } from './std-lists.ts';
 import { digits, location, person, plain, territories, tradeName } from './territory.ts';
@@ -122,8 +123,10 @@ export function addCustomer(world: World, plan: Plan): Customer {
   const { kind, place, owner, random } = plan;
   const account = world.add('accounts', accountColumns(world, plan));
   const shared = { owner_id: owner.id, created_at: account.created_at };
+  const columns = addressColumns(world, place, random);
   const address = world.add('addresses', {
-    ...addressColumns(world, place, random),
+    ...columns,
+    ...(world.edition === 'crm' && kind === 'store' ? chinaColumns(columns) : {}),
     ...shared,
     account_id: account.id,
     main_address: 1,
@@ -267,6 +270,12 @@ export function addressColumns(world: World, place: Place, random: Random) {
     region_of_sales_id: place.region,
     city_class: place.weight > 7 ? 'A' : place.weight > 4 ? 'B' : 'C',
   };
+}
+
+/** Store visits compare positions in the datum of the map for China, wherever the store is. */
+function chinaColumns({ lat, lon }: { lat: string; lon: string }) {
+  const [cn_lon, cn_lat] = gcj02ToBd09(wgs84ToGcj02([Number(lon), Number(lat)]));
+  return { cn_lat: cn_lat.toFixed(6), cn_lon: cn_lon.toFixed(6) };
 }
 
 export function addContact(world: World, account: Stored, main: boolean, random: Random): Stored {

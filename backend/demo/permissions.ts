@@ -40,11 +40,16 @@ const approving = ['visit_plan_approval_tarvik_sfa_app'];
 const warehouse = ['login_tarvik_sfa_app', 'transfer_order_tarvik_sfa_app'];
 
 // prettier-ignore
-const stores = [
-  'visit_planning_management_brisco_app', 'visit_plan_approval_brisco_app', 'visit_planning_brisco_app',
-  'store_account_management_tarvik_sfa_app', 'visit_plan_template_management_tarvik_sfa_app',
-  'todo_list_tarvik_sfa_app', 'retail_standard_tarvik_sfa_app', 'update_visit_plan_approval',
+const storeMenu = [
+  'store_account_management_tarvik_sfa_app', 'todo_list_tarvik_sfa_app', 'retail_standard_tarvik_sfa_app',
+  // Brings the names of the stores' types and states.
   'visit_planning_management_tarvik_sfa_app',
+];
+
+// prettier-ignore
+const stores = [
+  ...storeMenu, 'visit_planning_management_brisco_app', 'visit_plan_approval_brisco_app', 'visit_planning_brisco_app',
+  'visit_plan_template_management_tarvik_sfa_app', 'update_visit_plan_approval',
 ];
 
 // prettier-ignore
@@ -94,13 +99,21 @@ export const crmPermissions = {
   representative: unique(customers, stores, common),
   /** Approving plans takes away the buttons of a visit. */
   account: unique(customers, common),
-  planApprover: ['login_brisco_app', 'visit_planning_management_brisco_app', 'visit_plan_approval_brisco_app'],
-  storeVisitor: [
+  planApprover: unique(storeMenu, [
+    'login_brisco_app',
+    'visit_planning_management_brisco_app',
+    'visit_plan_approval_brisco_app',
+  ]),
+  storeVisitor: unique(storeMenu, [
     'login_brisco_app',
     'specification_management_brisco_app',
     'activities_brisco_app',
     'visit_planning_brisco_app',
-  ],
+    'visit_plan_template_management_tarvik_sfa_app',
+    'show_force_checkin_button_on_visit_detail_page_brisco_app',
+    'update_addresses_field_cn_lat',
+    'update_addresses_field_cn_lon',
+  ]),
   few: [
     'login_brisco_app',
     'account_management_brisco_app',

@@ -86,7 +86,7 @@ const crmTeam: Member[] = [
   },
   {
     username: 'pieter', name: ['Pieter', 'van Dijk'], position: 'Sales representative', businessArea: 'DECO', area: 'south',
-    description: 'accounts, orders and store visits, no opportunities or cases', manager: 'demo',
+    description: 'accounts, orders and plans of store visits; as he approves plans, too, he checks in nowhere', manager: 'demo',
     permissions: crmPermissions.representative, roles: ['CRM_SALES_REP', 'CRM_APP_VISIT_PLAN'],
   },
   {
@@ -96,12 +96,12 @@ const crmTeam: Member[] = [
   },
   {
     username: 'hanneke', name: ['Hanneke', 'Brouwer'], position: 'Field manager', businessArea: 'COATINGS',
-    description: 'manager of joris: approves plans, nothing else', manager: 'manager',
+    description: 'manager of joris: forwards, approves and rejects his plans', manager: 'manager',
     permissions: crmPermissions.planApprover, roles: ['CRM_MANAGER'],
   },
   {
     username: 'joris', name: ['Joris', 'van der Meer'], position: 'Store representative', businessArea: 'COATINGS', area: 'south',
-    description: 'plans and does store visits, cannot approve plans', manager: 'hanneke',
+    description: 'start here for stores: plans store visits and does those of today', manager: 'hanneke',
     permissions: crmPermissions.storeVisitor, roles: ['CRM_APP_VISIT_PLAN'],
   },
   {

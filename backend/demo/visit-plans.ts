@@ -39,6 +39,9 @@ export function addVisitPlans(world: World, customers: Customer[], { sellers }: 
     schedule.forEach((state, at) => {
       if (state) addPlan(world, { user, state, month: at - 1, customers: own, random });
     });
+    if (user['username'] === 'joris') {
+      addPlan(world, { user, state: 'draft', month: schedule.length - 1, days: 14, customers: own, random });
+    }
     if (world.edition === 'crm') addTemplates(world, user, own, random);
   }
 }
@@ -48,14 +51,16 @@ interface PlanOptions {
   state: PlanState;
   /** Months from now. */
   month: number;
+  /** From the first of the month; without it the plan is for the whole month. */
+  days?: number;
   customers: Customer[];
   random: Random;
 }
 
 export function addPlan(world: World, options: PlanOptions): void {
-  const { user, state, month, customers, random } = options;
+  const { user, state, month, days, customers, random } = options;
   const first = world.month(month);
-  const last = new Date(world.month(month + 1).getTime() - DAY);
+  const last = new Date((days ? first.getTime() + days * DAY : world.month(month + 1).getTime()) - DAY);
   const now = world.now.getTime();
   const created = Math.min(first.getTime() - 9 * DAY, now - 2 * DAY);
   const submitted = Math.min(created + DAY + 3 * HOUR, now - 4 * HOUR);

@@ -51,6 +51,14 @@ export const accountJoins: LeftJoinSpec[] = [
   stdList('primary_vh_brand', 'primary_vh_brand_id'),
 ].map(join => ({ ...join, columns: ['value'] }));
 
+/** What store screens show beside a store's own columns. */
+export const storeJoins: LeftJoinSpec[] = [
+  { ...mainAddress('id'), columns: ['uuid', 'id', 'address', 'lat', 'lon', 'cn_lat', 'cn_lon'] },
+  { ...mainContact('id'), columns: ['full_name', 'phone'] },
+  { ...stdList('account_type', 'store_type_id'), columns: ['i18n_key'] },
+  { ...stdList('status', 'status_id'), columns: ['i18n_key'] },
+];
+
 export const contactJoins: LeftJoinSpec[] = [
   { ...related('accounts', 'account', 'account_id'), columns: ['name'] },
   ...['status', 'smu', 'language', 'management_level', 'role'].map(alias => ({

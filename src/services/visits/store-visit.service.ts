@@ -90,6 +90,30 @@ export class StoreVisitService extends VisitService {
     return (last as VisitWithEvent | undefined) ?? null;
   }
 
+  /** End of the last completed visit, as stored, of each account that has one. */
+  async findLatestByAccounts(accountIds: (number | null | undefined)[]): Promise<Map<number, string | null>> {
+    const rows: { account_id: number; end: string | null }[] = await this.connection.query(
+      `SELECT latest.account_id, event."end" FROM (
+         SELECT account_id, uuid, MAX(checkout_datetime) FROM visits
+         WHERE account_id IN (SELECT value FROM json_each(?)) AND +status_id = ? AND deleted_at IS NULL
+           AND checkout_datetime != '0000-00-00 00:00:00'
+         GROUP BY account_id) latest
+       LEFT JOIN calendar_events event ON event.eventable_uuid = latest.uuid`,
+      [JSON.stringify(accountIds), VisitStatus.COMPLETED],
+    );
+    return new Map(rows.map(({ account_id, end }) => [account_id, end]));
+  }
+
+  /** `column` holds the account's server id: `id` in rows of accounts, `account_id` in those of visits. */
+  async addLastVisits<T extends object>(
+    rows: T[],
+    column: 'id' | 'account_id' = 'id',
+  ): Promise<(T & { last_visit?: string })[]> {
+    const idOf = (row: T) => (row as Partial<Record<typeof column, number | null>>)[column];
+    const ends = await this.findLatestByAccounts(rows.map(idOf));
+    return rows.map(row => Object.assign(row, { last_visit: ends.get(idOf(row)!)?.slice(0, 10) }));
+  }
+
   countLatestByAccount(accountId: number): Promise<number> {
     return this.countWhereP(inLastYear(accountId), [calendarEvent]);
   }

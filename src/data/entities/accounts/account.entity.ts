@@ -169,6 +169,9 @@ export class Account extends BaseModel {
   }
 
   private get position(): Position | null {
-    return choosePosition(this.address_cn_lat, this.address_cn_lon, this.address_lat, this.address_lon);
+    return (
+      choosePosition(this.address_cn_lat, this.address_cn_lon, this.address_lat, this.address_lon) ??
+      choosePosition(null, null, this.primary_address_lat, this.primary_address_lon)
+    );
   }
 }

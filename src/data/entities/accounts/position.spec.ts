@@ -15,3 +15,8 @@ test.each([
   expect([account.address_latitude, account.address_longitude]).toEqual(expected);
   expect(account.has_valid_location).toBe(expected[0] !== null);
 });
+
+test('without an address of its own a store is where its account says', () => {
+  const store = Object.assign(new Account(), { primary_address_lat: '5', primary_address_lon: '6' });
+  expect([store.address_latitude, store.address_longitude]).toEqual(['5', '6']);
+});
