@@ -1,3 +1,4 @@
+import type { Row } from '../../../backend/demo/types';
 import { demoData } from '../../../backend/testing';
 import { type Account, OcfAccountType3 } from '../../data/entities/accounts';
 import { CalendarEvent, Visit, VisitStatus } from '../../data/entities/visits';
@@ -8,7 +9,7 @@ import { StoreVisitService } from '../visits/store-visit.service';
 import { AccountStoreService } from './account-store.service';
 
 test('a store brings its main address along, whole', async () => {
-  const store = { ...anAccount(), uuid: 's', id: 1, owner_id: 2, ocf_account_type_3_id: OcfAccountType3.SSO };
+  const store = { ...(anAccount() as Row), uuid: 's', id: 1, owner_id: 2, ocf_account_type_3_id: OcfAccountType3.SSO };
   const address = { uuid: 'b', account_id: 1, main_address: 1, address: 'Dam 1', cn_lat: '52.1', cn_lon: '4.9' };
   const { get, backend, openDatabase } = await startSignedIn(demoData({ accounts: [store], addresses: [address] }));
   await openDatabase('ann');
