@@ -4,6 +4,7 @@ import type { Row } from '../../backend/demo/types';
 import { utcNow } from '../core/dates';
 import { Events } from '../core/events';
 import { Feedback } from '../core/feedback';
+import { USER_KEY } from '../core/signed-in-user';
 import { BaseModel } from '../data/base.model';
 import { DatabaseService } from '../data/database.service';
 import { Attachment } from '../data/entities/tasks';
@@ -14,6 +15,8 @@ import type { MemoryFiles } from '../platform/testing';
 import { AccountService } from '../services/accounts/account.service';
 import { startSignedIn, storeRows } from '../services/testing';
 import { AppStateService } from '../services/users/app-state.service';
+import { AuthService } from '../services/users/auth.service';
+import { UserService } from '../services/users/user.service';
 import { anAccount } from '../testing/builders';
 import { TestFeedback } from '../testing/feedback';
 import { DeleteObjectsService } from './delete-objects.service';
@@ -87,6 +90,21 @@ test('a first full sync downloads everything and tells how far it is; the next o
   await sync.synchroniseP();
   expect(eventNames()).toEqual(['sync:started', 'user:updated', 'sync:finished', 'view:update']);
   expect(app.errors).toEqual([]);
+});
+
+test('who logs out during a sync stays signed out', async () => {
+  const { sync, storage } = app;
+  await sync.synchroniseP();
+  const users = app.get(UserService);
+  const ask = users.remoteWhoAmIP.bind(users);
+  vi.spyOn(users, 'remoteWhoAmIP').mockImplementation(async () => {
+    const answer = await ask();
+    await app.get(AuthService).logout();
+    return answer;
+  });
+  await expect(sync.synchroniseP()).rejects.toThrow('No user is signed in');
+  expect(await storage.get(USER_KEY)).toBeNull();
+  expect(eventNames()).not.toContain('user:updated');
 });
 
 test.each([422, 500, 503])('a download that fails with %i ends the full sync and keeps its date', async status => {

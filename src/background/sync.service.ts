@@ -84,7 +84,7 @@ export class SyncService extends SubscriberBase {
 
   synchroniseP(): Promise<boolean> {
     return this.run(FULL_SYNC, async (user, latest) => {
-      await this.initializeSynchronization(latest ? await this.refreshUser() : user);
+      await this.initializeSynchronization(latest ? await this.refreshUser(user) : user);
       return this.syncSteps;
     });
   }
@@ -260,10 +260,14 @@ export class SyncService extends SubscriberBase {
   }
 
   /** Permissions may have changed since the last sync, and they decide what is downloaded. */
-  private async refreshUser(): Promise<User> {
+  private async refreshUser({ username }: Named): Promise<User> {
     const user = toEntity(User, await this.userService.remoteWhoAmIP());
+    // Who has logged out meanwhile must not be signed in again. The database closes before his entry goes.
+    const isSignedIn = (await readUserName(this.storage)) === username && this.databaseService.isConnected();
+    if (!isSignedIn) throw new Error('No user is signed in');
+    const storing = this.storage.set(USER_KEY, user);
     this.events.publish('user:updated', user);
-    await this.storage.set(USER_KEY, user);
+    await storing;
     return user;
   }
 

@@ -52,6 +52,8 @@ export interface ScreenOptions {
   /** Parts of the page's address. */
   params?: Record<string, string>;
   queryParams?: Record<string, string>;
+  /** A link from outside the app leads to the page. */
+  isLinked?: boolean;
   /** Take the place of what the screen would use, such as the position of the device. */
   providers?: Provider[];
 }
@@ -103,6 +105,7 @@ export async function openScreen<T>(page: Type<T>, options: ScreenOptions = {}) 
   await get(SyncService).setLatestSyncDateP(user);
   const state = get(AppStateService);
   await Promise.all([state.setAuthenticatedUser(), state.setAppAndDeviceInfo(), get(CurrentUser).loaded]);
+  if (!options.isLinked) await get(Router).navigateByUrl('/');
   get(Router).events.subscribe(event => event instanceof NavigationStart && visited.push(event.url));
 
   const fixture = TestBed.createComponent(page);

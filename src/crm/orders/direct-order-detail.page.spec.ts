@@ -67,6 +67,17 @@ test('the page of a new order, opened again, goes on with that order', async () 
   expect(await screen.read(DirectOrder)).toHaveLength(1);
 });
 
+test('a link from outside orders nothing', async () => {
+  const screen = await openScreen(DirectOrderDetailPage, {
+    edition: 'crm',
+    isLinked: true,
+    queryParams: { account: JSON.stringify({ uuid: 'a5' }), directOrder: JSON.stringify({ uuid: 'new' }) },
+    rows: [rowsOf(Account, { uuid: 'a5', id: 5, name: 'Verf & Co' })],
+  });
+  expect(screen.page.isMissing()).toBe(true);
+  expect(await screen.read(DirectOrder)).toEqual([]);
+});
+
 test('a new order is of the day that its user has', async () => {
   vi.stubEnv('TZ', 'Asia/Ho_Chi_Minh');
   vi.useFakeTimers({ toFake: ['Date'], now: Date.UTC(2026, 11, 25, 18) });

@@ -1,5 +1,5 @@
 import { afterNextRender, Component, computed, inject, Injector, signal } from '@angular/core';
-import { ActivatedRoute } from '@angular/router';
+import { ActivatedRoute, Router } from '@angular/router';
 import { IonButton, IonIcon } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { add } from 'ionicons/icons';
@@ -92,6 +92,7 @@ export class DirectOrderDetailPage extends BasePage {
   private readonly orderLines = inject(DirectOrderProductService);
   private readonly pricelistService = inject(PricelistService);
   private readonly route = inject(ActivatedRoute);
+  private readonly isOpenedInApp = !!inject(Router).lastSuccessfulNavigation();
   private readonly translator = inject(Translator);
   private readonly wholesalerContacts = inject(WholesalerContactService);
 
@@ -207,6 +208,8 @@ export class DirectOrderDetailPage extends BasePage {
     const isNamed = this.route.snapshot.queryParamMap.has('directOrder');
     const order = isNamed ? await readRecordParam(this.route, 'directOrder', this.orders, orderJoins) : undefined;
     if (order === null || order?.account_id) return order;
+    // A link on a foreign page must not order anything.
+    if (!this.isOpenedInApp) return null;
     this.hasChanged = true;
     const fresh = { campaign_id: 0, pricelist_id: 0, order_date: localToday(), status_id: DirectOrderStatus.OPEN };
     return this.orders.upsertLocalP({ uuid: order?.uuid, account_id, ...fresh });

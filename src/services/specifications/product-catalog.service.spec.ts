@@ -65,7 +65,7 @@ test('the first sign-in downloads the catalogue, later syncs apply its changes',
   const parts = source.getRepository(BuildingPart);
   const names = async () => (await parts.find({ order: { uuid: 'ASC' } })).map(({ name }) => name);
   expect(await names()).toEqual(['Door', 'Wall']);
-  expect(overlay.message).toMatch(/^authentication.message.info.downloadingPC<br>(0|100)%$/);
+  expect(overlay.message).toMatch(/^authentication.message.info.downloadingPC\n(0|100)%$/);
   expect(overlay.dismiss).toHaveBeenCalled();
   expect(await storage.get(DATE_KEY)).toBe(startOfYesterday());
 

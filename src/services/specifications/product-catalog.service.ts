@@ -90,7 +90,7 @@ export class ProductCatalogService {
       const shown = (overlay = await this.feedback.presentI18nLoadingP(key));
       const text = await this.translator.translate(key);
       await this.store.download(url, filename, (received, total) => {
-        shown.message = `${text}<br>${total ? Math.floor((100 * received) / total) : 0}%`;
+        shown.message = `${text}\n${total ? Math.floor((100 * received) / total) : 0}%`;
       });
       this.debug({ filename }, 'Product Catalog database saved');
       await this.storage.set(dateKey(username), startOfYesterday());

@@ -22,12 +22,9 @@ class Toasts {
   }
 }
 
-const TEXTS: Record<string, string> = { 'plan.refused': '<b>{{name}}</b> was refused' };
-
 async function setUp() {
   const toasts = new Toasts();
-  const translate = async (key: string, params: Record<string, string> = {}) =>
-    (TEXTS[key] ?? key).replace(/{{(\w+)}}/g, (_, name) => params[name]);
+  const translate = async (key: string) => key;
   const { get } = await createEngine({}, [
     { provide: ToastController, useValue: toasts },
     { provide: Translator, useValue: { translate } },
@@ -49,13 +46,6 @@ test('what several screens report at once is shown once', async () => {
   await vi.waitUntil(() => toasts.shown.length);
   await utility.presentToast({ message: 'offline' });
   expect(toasts.shown).toHaveLength(1);
-});
-
-test.each([['<img src=x> & Co'], [['<img src=x> & Co']]])('filled-in %j brings no marks of its own', async name => {
-  const { toasts, utility } = await setUp();
-  utility.presentI18nToast('plan.refused', 'warning', true, undefined, { name });
-  await vi.waitUntil(() => toasts.shown.length);
-  expect(toasts.shown[0].message).toBe('<b>&lt;img src=x&gt; &amp; Co</b> was refused');
 });
 
 test('an unexpected error is logged, and its toast names the entry', async () => {

@@ -7,12 +7,12 @@ import { type ErrorToastOptions, Feedback } from '../../core/feedback';
 import { LoggerService } from '../../core/logger.service';
 import { serializeError } from '../../core/serialize-error';
 import { Translator } from '../../core/translator';
-import { escapeHtml, escapeParams } from './escape-html';
+import { asMessage, type Markup, markup } from './markup';
 import { frontHeader, ToastPresenter, type ToastRequest } from './toast-presenter';
 
 export interface DialogTranslations {
   title: string;
-  message: string;
+  message: string | Markup;
   buttons: { no: string; yes: string };
   /** Yes takes something away. */
   isDangerous?: boolean;
@@ -32,7 +32,7 @@ export class UtilityService extends Feedback {
   private isAsking = false;
 
   async presentLoading(message: string): Promise<HTMLIonLoadingElement> {
-    return this.showLoading({ message: escapeHtml(message) });
+    return this.showLoading({ message });
   }
 
   async presentI18nLoadingP(key: string): Promise<HTMLIonLoadingElement> {
@@ -44,12 +44,12 @@ export class UtilityService extends Feedback {
   }
 
   presentToast(request: ToastRequest): Promise<HTMLIonToastElement | undefined> {
-    return this.toasts.present({ ...request, message: escapeHtml(String(request.message ?? '')) });
+    return this.toasts.present(request);
   }
 
   presentI18nToast(key: string, color = 'dark', closable = true, closeText = 'OK', params = {}): void {
     const closesByItself = !closable || color === 'success';
-    void this.translator.translate(key, escapeParams(params)).then(message =>
+    void this.translator.translate(key, params).then(message =>
       this.toasts.present({
         message,
         color,
@@ -61,16 +61,14 @@ export class UtilityService extends Feedback {
   }
 
   async presentErrorToast({ key = 'message.error.general', options = {} }: ErrorToast = {}): Promise<void> {
-    const line = async (label: string, value: string) => `${await this.translator.translate(label)}: ${value}`;
-    const bold = (text = '') => `<b>${escapeHtml(text)}</b>`;
-    const lines = [
-      line('message.error.errorId', bold(options.logId)),
-      ...(options.syncId ? [line('message.error.syncId', bold(options.syncId))] : []),
-      line('message.error.timestamp', new Date().toISOString()),
-    ];
+    const [errorId, syncId, timestamp] = await Promise.all(
+      ['errorId', 'syncId', 'timestamp'].map(name => this.translator.translate(`message.error.${name}`)),
+    );
+    const sync = options.syncId ? markup`${syncId}: <b>${options.syncId}</b><br />` : '';
+    const message = markup`${errorId}: <b>${options.logId}</b><br />${sync}${timestamp}: ${new Date().toISOString()}`;
     const toast = await this.toastController.create({
       header: await this.translator.translate(key, options.params),
-      message: `<small>${(await Promise.all(lines)).join('<br>')}</small>`,
+      ...asMessage(markup`<small>${message}</small>`),
       position: 'top',
       positionAnchor: frontHeader(),
       color: 'danger',
@@ -126,7 +124,7 @@ export class UtilityService extends Feedback {
     try {
       alert = await this.alertController.create({
         header: title,
-        message: subject ? `${message}<br><br><b>${escapeHtml(subject)}</b>` : message,
+        ...asMessage(subject ? markup`${message}<br /><br /><b>${subject}</b>` : message),
         buttons: [
           { text: buttons.no, role: 'cancel' },
           { text: buttons.yes, role: 'confirm', cssClass: isDangerous ? 'dangerous' : '' },
