@@ -66,6 +66,11 @@ export class DatabaseService {
     return this.getConnection().getRepository(type);
   }
 
+  /** For work that cannot be taken back. Inside a step of several writes it waits until they are stored. */
+  async afterCommit(work: () => Promise<void>): Promise<void> {
+    await work();
+  }
+
   isConnected(): boolean {
     return !!this.connections.get(this.connectionName)?.isInitialized;
   }

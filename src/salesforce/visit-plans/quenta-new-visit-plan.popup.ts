@@ -5,12 +5,12 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { chevronBack, chevronForward } from 'ionicons/icons';
 import { localToday } from '../../core/dates';
 import { Translator } from '../../core/translator';
-import { Visit, type VisitPlan, VisitPlanApprovalStatus } from '../../data/entities/visits';
-import { writeRecordsIn } from '../../data/record-writer';
+import { type Visit, type VisitPlan, VisitPlanApprovalStatus } from '../../data/entities/visits';
 import { allOf, is, live, where } from '../../data/sql/rules';
 import { AuthService } from '../../services/users/auth.service';
 import { SfaVisitplanTemplateService } from '../../services/visits/sfa-visitplan-template.service';
 import { VisitPlanService } from '../../services/visits/visit-plan.service';
+import { VisitService } from '../../services/visits/visit.service';
 import { JobQueueService } from '../../sync/job-queue/job-queue.service';
 import { UtilityService } from '../../ui/feedback/utility.service';
 import { SelectFieldComponent } from '../../ui/form/select-field.component';
@@ -67,6 +67,7 @@ export class QuentaNewVisitPlanPopup implements OnInit {
   private readonly translator = inject(Translator);
   private readonly utility = inject(UtilityService);
   private readonly visitPlanService = inject(VisitPlanService);
+  private readonly visitService = inject(VisitService);
 
   async ngOnInit(): Promise<void> {
     const today = localToday();
@@ -104,9 +105,10 @@ export class QuentaNewVisitPlanPopup implements OnInit {
       await this.reply.close();
       const visits = await this.copyTemplate(plan);
       // Visits without their plan would be neither seen nor sent.
-      await this.jobQueueService.create(this.visitPlanService, plan, {}, manager =>
-        writeRecordsIn(manager, Visit, visits),
-      );
+      await this.jobQueueService.together(async together => {
+        await together.create(this.visitPlanService, plan);
+        await together.join(this.visitService).upsertLocalP(visits);
+      });
       await this.router.navigate(['/sfa-quenta/visit-planning', plan.uuid]);
     } catch (error) {
       await this.utility.handleError(error, 'quenta-creating-visit-plan');

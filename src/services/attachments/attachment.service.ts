@@ -259,7 +259,9 @@ export class AttachmentService extends RemoteModelService<Attachment> {
       ['', JSON.stringify(uuids)],
     );
     const deleted = await super.deleteLocalP(data);
-    for (const { file_path } of stored) await this.removeFile(file_path);
+    await this.databaseService.afterCommit(async () => {
+      for (const { file_path } of stored) await this.removeFile(file_path);
+    });
     return deleted;
   }
 

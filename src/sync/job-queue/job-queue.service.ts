@@ -2,11 +2,11 @@ import { Injectable, inject } from '@angular/core';
 import { utcNow } from '../../core/dates';
 import { Events } from '../../core/events';
 import { serializeError } from '../../core/serialize-error';
-import { JobResult, QueueJob, QueueJobPriority, QueueJobStatus } from '../../data/entities/system';
+import { JobResult, type QueueJob, QueueJobPriority, QueueJobStatus } from '../../data/entities/system';
 import type { LocalModelService, OneOrMany, Writable } from '../../data/local-model.service';
-import { type Companion, writeRecordsIn } from '../../data/record-writer';
 import { allOf, where } from '../../data/sql/rules';
 import type { UploadedModel } from '../../data/uploaded-tables';
+import { inOneStep } from '../../data/write-step';
 import { Network } from '../../platform/network';
 import { isRefusal, isSignedOut, judgeFailure } from './job-failure';
 import {
@@ -20,6 +20,7 @@ import {
 } from './job-request';
 import { JobStore, SECTION } from './job-store';
 import { TaskEngine } from './task-engine';
+import { UploadStep } from './upload-step';
 
 interface FinishedSync {
   sync_type?: string;
@@ -123,48 +124,42 @@ export class JobQueueService extends JobStore {
     return this.push(request);
   }
 
+  /** Stores records of several services with their uploads: all, or nothing. Inside, write through the step only. */
+  async together<R>(work: (step: UploadStep) => Promise<R>): Promise<R> {
+    const { jobs, result } = await inOneStep(this.databaseService, async step => {
+      const uploads = new UploadStep(step, request => this.buildJob(request));
+      return { result: await work(uploads), jobs: uploads.jobs };
+    });
+    for (const job of jobs) this.enqueue(job);
+    return result;
+  }
+
   /** Stores the changed columns and queues the record's upload: never one without the other. */
-  async update<T extends UploadedModel>(
+  update<T extends UploadedModel>(
     service: LocalModelService<T>,
     uuid: string,
     changes: Writable<T>,
     overrides?: SingleSyncOverrides,
   ): Promise<T> {
-    const stored = await this.withUploads<T, T | undefined>(overrides, add => service.updateLocal(uuid, changes, add));
-    if (!stored) throw new Error(`The record ${uuid} of ${service.getTableName()} is no longer on the device.`);
-    return stored;
+    return this.together(step => step.update(service, uuid, changes, overrides));
   }
 
-  /** The same for new records, or for some columns of several known ones. The companion stores what goes up with them. */
+  /** The same for new records, or for some columns of several known ones. */
   create<T extends UploadedModel, D extends OneOrMany<Writable<T>>>(
     service: LocalModelService<T>,
     rows: D,
     overrides?: SingleSyncOverrides,
-    companion?: Companion<T>,
   ): Promise<D extends unknown[] ? T[] : T> {
-    return this.withUploads<T, D extends unknown[] ? T[] : T>(overrides, add =>
-      service.upsertLocalP(rows, async (manager, records) => {
-        await add(manager, records);
-        await companion?.(manager, records);
-      }),
-    );
+    return this.together(step => step.create(service, rows, overrides));
   }
 
-  /**
-   * Deletes the record with what depends on it. The job is stored first: a job whose record has not changed does
-   * nothing, while a deletion without a job would never reach the server.
-   */
-  async remove<T extends UploadedModel>(
+  /** Deletes the record with what depends on it. */
+  remove<T extends UploadedModel>(
     service: LocalModelService<T>,
     record: T,
     overrides?: SingleSyncOverrides,
   ): Promise<void> {
-    const job = await this.createJob(singleSyncRequest(record, overrides));
-    try {
-      await service.deleteP(record);
-    } finally {
-      this.enqueue(job);
-    }
+    return this.together(step => step.remove(service, record, overrides));
   }
 
   /** Uploads a record that was stored without its job. */
@@ -229,20 +224,6 @@ export class JobQueueService extends JobStore {
     this.held.clear();
     void this.logger.debug({ section: SECTION }, 'Queue cleared.');
     this.publishLength();
-  }
-
-  private async withUploads<T extends UploadedModel, R>(
-    overrides: SingleSyncOverrides | undefined,
-    store: (add: Companion<T>) => Promise<R>,
-  ): Promise<R> {
-    const jobs: QueueJob[] = [];
-    const stored = await store(async (manager, records) => {
-      const added = records.map(record => this.buildJob(singleSyncRequest(record, overrides)));
-      await writeRecordsIn(manager, QueueJob, added);
-      jobs.push(...added);
-    });
-    for (const job of jobs) this.enqueue(job);
-    return stored;
   }
 
   private async stop(): Promise<void> {

@@ -36,11 +36,11 @@ export class PlanDecisionService {
       deleted_at: null,
     });
     if (!step) throw new Error(`The visit plan ${uuid} has no step that waits for a decision.`);
-    await this.jobQueueService.update(this.approvalService, step.uuid, { comment, status_id: decision.step });
-    await this.jobQueueService.update(this.visitPlanService, uuid, { approval_status_id: decision.plan });
-    await this.visitService.updateIncorrectDraftVisitsStatus(visits =>
-      this.jobQueueService.create(this.visitService, visits),
-    );
+    await this.jobQueueService.together(async together => {
+      await together.update(this.approvalService, step.uuid, { comment, status_id: decision.step });
+      await together.update(this.visitPlanService, uuid, { approval_status_id: decision.plan });
+      await this.visitService.updateIncorrectDraftVisitsStatus(visits => together.create(this.visitService, visits));
+    });
     void this.logger.debug({ section: 'model', action: 'update', model_name: 'VisitPlan', uuid }, decision.told);
   }
 }
