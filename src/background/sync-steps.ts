@@ -2,6 +2,7 @@ import { StdListService } from '../services/standard-lists/std-list.service';
 import { AppName } from '../services/users/app-state.service';
 import { crmGroups } from './crm-sync-steps';
 import { ModelAccessCheck } from './model-access-check';
+import { RemainingUploads } from './remaining-uploads';
 import { salesForceGroups } from './sales-force-sync-steps';
 import { specificationUploads } from './specification-sync-steps';
 import { call, everybody, hasAll, oneWay, type StepGroup } from './sync-step';
@@ -13,12 +14,14 @@ const opening: StepGroup = {
   steps: [call(ModelAccessCheck, check => check.checkForRemoteModelsAccess()), oneWay(StdListService)],
 };
 
+const closing: StepGroup = { when: everybody, steps: [call(RemainingUploads, remaining => remaining.send())] };
+
 /**
  * Parents come before children: a download selects its rows by the ids of local rows that an earlier step stored.
  * A service that stands in several groups runs in each.
  */
 export const fullSyncGroups: Record<AppName, StepGroup[]> = {
-  [AppName.BRC]: [opening, ...crmGroups],
+  [AppName.BRC]: [opening, ...crmGroups, closing],
   [AppName.SFA]: [opening, ...salesForceGroups],
 };
 

@@ -20,7 +20,8 @@ import type { RemoteRule, RemoteRuleQuery } from '../data/remote-params';
 import { RemoteResource, type Row } from './remote-resource';
 import { RunningSync } from './running-sync';
 import { storeFromServer, type StoreOptions } from './store-from-server';
-import { synchroniseTwoWay } from './two-way-sync';
+import { synchroniseTwoWay, uploadDue } from './two-way-sync';
+import type { NotTaken } from './upload-all';
 import { removeAfterDeletion, uploadRow } from './upload';
 
 export interface SingleSyncOptions {
@@ -88,6 +89,11 @@ export abstract class RemoteModelService<T extends BaseModel> extends RemoteReso
       this.slog('info', details, 'Remote saved the model.', 'single-sync');
     }
     return model;
+  }
+
+  /** Sends changes of a table that this user does not download. Answers what the server did not take. */
+  uploadDueP(due: T[]): Promise<NotTaken[]> {
+    return uploadDue(this, due);
   }
 
   // Synchronisation of the whole table

@@ -5,7 +5,8 @@ import { isDue, isHidden, type RowStamps } from '../data/row-stamps';
 import type { RemoteModelService } from './remote-model.service';
 import type { Row } from './remote-resource';
 import { removeAfterDeletion } from './upload';
-import { uploadAll } from './upload-all';
+import { any, isIn } from './remote-queries';
+import { type NotTaken, uploadAll, uploadEach } from './upload-all';
 
 export type Decision = 'insert' | 'server wins' | 'device wins' | 'undecided';
 
@@ -56,6 +57,16 @@ export async function synchroniseTwoWay<T extends BaseModel>(service: RemoteMode
   await service.storeSyncDate('quick_sync_date', started);
   await service.storeSyncDate('date', started);
   service.slog('debug', { new_latest_sync_date: started }, 'Synchronisation for model complete');
+}
+
+/** Sends these changes without a download of their table: only the records themselves are read, and the later change wins. */
+export async function uploadDue<T extends BaseModel>(service: RemoteModelService<T>, due: T[]): Promise<NotTaken[]> {
+  const known = due.filter(({ id }) => id).map(({ uuid }) => uuid);
+  const found = known.length ? await service.findRemoteP({ query: any(isIn('uuid', 'string', known)) }) : [];
+  const { settled, newer } = await settleConflicts(service, await service.adaptRemoteRows(found));
+  const others = due.map(({ uuid }) => uuid).filter(uuid => !settled.has(uuid));
+  const failures = await uploadEach([...newer, ...others], uuid => uploadChange(service, uuid));
+  return failures.map(({ item: uuid, error }) => ({ uuid, error }));
 }
 
 async function settleConflicts<T extends BaseModel>(

@@ -6,20 +6,34 @@ const passed = new WeakSet<object>();
 const isItsOwnFault = (error: unknown): error is object =>
   isRefusal(error) || (error as { status?: number } | null)?.status === 500;
 
-/** What the server does not take holds nothing else up: all is tried, then the first failure is thrown. */
-export async function uploadAll<T>(items: Iterable<T>, upload: (item: T) => Promise<void>): Promise<void> {
-  let failure: object | undefined;
+export interface NotTaken {
+  uuid: string;
+  error: unknown;
+}
+
+/** What the server does not take holds nothing else up: all is tried, and the failures are answered. */
+export async function uploadEach<T>(
+  items: Iterable<T>,
+  upload: (item: T) => Promise<void>,
+): Promise<{ item: T; error: object }[]> {
+  const failures: { item: T; error: object }[] = [];
   for (const item of items) {
     try {
       await upload(item);
     } catch (error) {
       if (!isItsOwnFault(error)) throw error;
-      failure ??= error;
+      failures.push({ item, error });
     }
   }
-  if (!failure) return;
-  passed.add(failure);
-  throw failure;
+  return failures;
+}
+
+/** The same for work that fails with its first failure. */
+export async function uploadAll<T>(items: Iterable<T>, upload: (item: T) => Promise<void>): Promise<void> {
+  const [first] = await uploadEach(items, upload);
+  if (!first) return;
+  passed.add(first.error);
+  throw first.error;
 }
 
 /** The table is up to date but for single records that the server did not take: others may follow it. */

@@ -3,6 +3,7 @@ import { environment } from '../../core/environment';
 import type { Attachment } from '../../data/entities/tasks';
 import { isNetworkFailure, isRefusal } from '../../sync/job-queue/job-failure';
 import { uploadChange } from '../../sync/two-way-sync';
+import type { NotTaken } from '../../sync/upload-all';
 import { AttachmentUploadError, MissingServerCopyError } from './attachment-upload';
 import type { AttachmentService } from './attachment.service';
 
@@ -38,19 +39,24 @@ export async function synchroniseAttachments(
 }
 
 /** One bad file does not keep the others from the server; without a network there is no use in going on. */
-async function uploadAll(service: AttachmentService, changed: Attachment[]): Promise<void> {
-  const failures: unknown[] = [];
+export async function uploadFiles(service: AttachmentService, changed: Attachment[]): Promise<NotTaken[]> {
+  const failures: NotTaken[] = [];
   for (const { uuid } of changed) {
     try {
       await uploadChange(service, uuid);
     } catch (error) {
       if (isNetworkFailure(error)) throw error;
-      failures.push(error);
+      failures.push({ uuid, error });
     }
   }
-  // The record of a refused file may be gone for good: no reason to stop every later sync here.
-  const failed = failures.find(
-    error => error instanceof AttachmentUploadError && !(error instanceof MissingServerCopyError) && !isRefusal(error),
+  return failures;
+}
+
+/** The record of a refused file may be gone for good: no reason to stop every later sync here. */
+async function uploadAll(service: AttachmentService, changed: Attachment[]): Promise<void> {
+  const failed = (await uploadFiles(service, changed)).find(
+    ({ error }) =>
+      error instanceof AttachmentUploadError && !(error instanceof MissingServerCopyError) && !isRefusal(error),
   );
-  if (failed) throw failed;
+  if (failed) throw failed.error;
 }

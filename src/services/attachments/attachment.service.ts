@@ -18,8 +18,9 @@ import { RemoteModelService } from '../../sync/remote-model.service';
 import { all, changedSince, equal } from '../../sync/remote-queries';
 import { REQUESTS_AT_A_TIME, type Row } from '../../sync/remote-resource';
 import { markAttempt, settleUpload } from '../../sync/upload';
+import type { NotTaken } from '../../sync/upload-all';
 import { dataFilePath, newFileName } from '../device/data-file';
-import { synchroniseAttachments } from './attachment-sync';
+import { synchroniseAttachments, uploadFiles } from './attachment-sync';
 import { AttachmentUploadError, MissingServerCopyError, uploadForm, uploadTarget } from './attachment-upload';
 import { chooseNew, EVERYTHING } from './remote-attachments';
 
@@ -67,6 +68,10 @@ export class AttachmentService extends RemoteModelService<Attachment> {
 
   override quickSyncP(): Promise<void> {
     return this.synchroniseP('quick-sync');
+  }
+
+  override uploadDueP(due: Attachment[]): Promise<NotTaken[]> {
+    return uploadFiles(this, due);
   }
 
   override async getRemoteParams(since: string): Promise<RemoteFindParams> {

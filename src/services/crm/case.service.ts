@@ -1,7 +1,7 @@
 import { Injectable } from '@angular/core';
 import type { Observable } from 'rxjs';
 import { chunksOf } from '../../core/chunks';
-import { formatUtc, parseUtc, utcNow } from '../../core/dates';
+import { addSeconds, formatUtc, parseUtc, utcNow } from '../../core/dates';
 import { environment } from '../../core/environment';
 import { streamOf } from '../../core/streams';
 import { Account } from '../../data/entities/accounts';
@@ -11,11 +11,14 @@ import { MAX_ITEMS_PER_RULE } from '../../sync/in-list-split';
 import { collect, inOrder } from '../../sync/page-flow';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { REQUESTS_AT_A_TIME, type Row } from '../../sync/remote-resource';
-import { uploadAll } from '../../sync/upload-all';
+import { type NotTaken, uploadAll, uploadEach } from '../../sync/upload-all';
 import { liveValues } from '../live-values';
 import { caseJoins } from './case-joins';
 
 type StatusFilter = { internal_status_sid: string } | { or: { internal_status_sid: string }[] };
+
+/** A copy is younger than its original, but by another clock. */
+const CLOCKS_DIFFER_S = 86_400;
 
 const OPEN: StatusFilter = { internal_status_sid: CaseInternalStatus.OPEN };
 const CLOSED: StatusFilter = {
@@ -38,6 +41,10 @@ const SENT = [
   'business_unit_sid',
   'business_area_sid',
 ] as const satisfies (keyof Case)[];
+
+/** The back end may fill what was left open and trim texts. */
+const isCopy = (record: Case, row: Row): boolean =>
+  SENT.every(name => !record[name] || String(row[name] ?? '').trim() === String(record[name]).trim());
 
 const withUtcStamps = (row: Row): Row => {
   const stamps = ['created_at', 'updated_at'].filter(name => row[name]);
@@ -137,10 +144,12 @@ export class CaseService extends RemoteModelService<Case> {
     const known = new Set((await this.findLocalP()).map(({ uuid }) => uuid));
     const arrived = open.filter(({ uuid }) => !known.has(uuid as string));
     await this.publishProgress('updateLocal');
+    // Before they are stored: the next sync would take them for known.
+    const { waiting } = await this.removeHandedOver(created, arrived);
     await this.storeFromServer(open.map(withUtcStamps));
 
     await this.publishProgress('updateRemote');
-    await uploadAll(created, record => this.handOver(record, arrived));
+    await uploadAll(waiting, record => this.handOver(record));
     await this.storeSyncDate('date', started);
     await this.publishProgress('done');
   }
@@ -151,17 +160,38 @@ export class CaseService extends RemoteModelService<Case> {
     if (stored.length) await this.deleteLocalP(stored);
   }
 
+  /** Of the other cases only those are read that may be copies of these. */
+  override async uploadDueP(created: Case[]): Promise<NotTaken[]> {
+    const accounts = [...new Set(created.map(({ account_id }) => account_id!))].map(account_id => ({ account_id }));
+    const earliest = addSeconds(created.map(record => record.created_at ?? '').sort()[0], -CLOCKS_DIFFER_S);
+    const open = (await this.findCases(OPEN, accounts)).map(withUtcStamps);
+    const stored = await this.readStored(open);
+    const arrived = open.filter(row => !stored.has(row.uuid) && (row['created_at'] as string) >= earliest);
+    const { waiting, copies } = await this.removeHandedOver(created, arrived);
+    await this.storeFromServer(copies);
+    const failures = await uploadEach(waiting, record => this.handOver(record));
+    return failures.map(({ item, error }) => ({ uuid: item.uuid, error }));
+  }
+
   /**
-   * The back end's copy takes the place of the one that was made here. When the answer to an earlier try got lost, that
-   * copy is among those that have arrived since, and sending the case again would double it.
+   * When the answer to an earlier try got lost, the back end's copy is among the cases that have arrived since, and
+   * sending the case again would double it. Answers the cases that are still to be sent, and the copies of the others.
    */
-  private async handOver(record: Case, arrived: Row[]): Promise<void> {
-    const sent = arrived.findIndex(row => SENT.every(name => (row[name] ?? null) === (record[name] ?? null)));
-    if (sent >= 0) {
-      arrived.splice(sent, 1);
-      await this.deleteLocalP(record);
-      return;
+  private async removeHandedOver(created: Case[], arrived: Row[]): Promise<{ waiting: Case[]; copies: Row[] }> {
+    const waiting: Case[] = [];
+    const copies: Row[] = [];
+    for (const record of created) {
+      const copy = arrived.find(row => !copies.includes(row) && isCopy(record, row));
+      if (copy) {
+        copies.push(copy);
+        await this.deleteLocalP(record);
+      } else waiting.push(record);
     }
+    return { waiting, copies };
+  }
+
+  /** The back end's copy takes the place of the one that was made here. */
+  private async handOver(record: Case): Promise<void> {
     this.slog('debug', { uuid: record.uuid }, 'Inserting remote');
     const answer = await this.insertRemoteP(record);
     if (answer.uuid !== record.uuid) await this.deleteLocalP(record);
