@@ -22,10 +22,10 @@ const tabRoutes: Routes = [
 /** One line a page. */
 // prettier-ignore
 export const specificationRoutes: Routes = [
-  toCome('projects', 'navigation.items.projects.label'),
-  toCome('projects/detail/:uuid', 'models.projects'),
+  { path: 'projects', loadComponent: async () => (await import('./projects/projects.page')).ProjectsPage },
+  { path: 'projects/detail/:uuid', loadComponent: async () => (await import('./projects/project-detail.page')).ProjectDetailPage },
   { path: 'specifications', pathMatch: 'full', redirectTo: 'specifications/specifications' },
-  toCome('specifications/specifications', 'navigation.items.specifications.label'),
+  { path: 'specifications/specifications', loadComponent: async () => (await import('./list/specifications.page')).SpecificationsPage },
   {
     path: 'specifications/detail/:uuid',
     loadComponent: async () => (await import('./tabs/specification-tabs.page')).SpecificationTabs,

@@ -1,4 +1,4 @@
-import { Component, inject, input, resource } from '@angular/core';
+import { booleanAttribute, Component, inject, input, resource } from '@angular/core';
 import { IonIcon } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { imageOutline } from 'ionicons/icons';
@@ -7,16 +7,17 @@ import { dataFilePath } from '../../services/device/data-file';
 
 /**
  * A picture on the device: `<app-data-picture [file]="attachment.file_path" />` for one among the app's own files,
- * `[uri]` for one that the camera has just taken.
+ * `[uri]` for one that the camera has just taken. With `cover` it fills an area of its own shape.
  */
 @Component({
   selector: 'app-data-picture',
   imports: [IonIcon, TranslatePipe],
+  host: { '[class.cover]': 'cover()' },
   template: `
     @if (url.hasValue()) {
       <img [src]="url.value()" [alt]="'pictures.preview' | translate" />
     } @else if (!url.isLoading()) {
-      <ion-icon [icon]="icon" aria-hidden="true" />
+      <ion-icon [icon]="icon()" aria-hidden="true" />
     }
   `,
   styles: `
@@ -35,6 +36,17 @@ import { dataFilePath } from '../../services/device/data-file';
       max-width: 100%;
     }
 
+    :host(.cover) {
+      aspect-ratio: 16 / 9;
+      border-radius: 0;
+    }
+
+    :host(.cover) img {
+      width: 100%;
+      height: 100%;
+      object-fit: cover;
+    }
+
     ion-icon {
       font-size: 2.5rem;
       color: var(--app-text-muted);
@@ -44,7 +56,9 @@ import { dataFilePath } from '../../services/device/data-file';
 export class DataPictureComponent {
   readonly file = input<string | null>();
   readonly uri = input<string>();
-  readonly icon = imageOutline;
+  /** Stands in place of no picture. */
+  readonly icon = input(imageOutline);
+  readonly cover = input(false, { transform: booleanAttribute });
   private readonly files = inject(DeviceFiles);
   readonly url = resource({
     params: () => (this.uri() || this.file() ? { uri: this.uri(), file: this.file()! } : undefined),

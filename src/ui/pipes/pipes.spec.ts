@@ -6,6 +6,7 @@ test('dates are shown in the asked form', () => {
   const pipe = new DateFormatPipe();
   expect(pipe.transform('', 'DD-MM-YYYY')).toBe('N/A');
   expect(pipe.transform('2024-01-15 12:00:00', 'DD-MM-YYYY HH:mm')).toBe('15-01-2024 12:00');
+  expect(pipe.transform('2024-03-05', 'll')).toBe('Mar 5, 2024');
   const local = new Date(Date.UTC(2024, 0, 15, 12));
   const expected = [local.getDate(), local.getHours()].map(part => String(part).padStart(2, '0')).join(' ');
   expect(pipe.transform('2024-01-15 12:00:00', 'DD HH', true)).toBe(expected);
