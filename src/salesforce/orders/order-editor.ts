@@ -2,7 +2,6 @@ import { computed, inject, Injectable, signal } from '@angular/core';
 import { Events } from '../../core/events';
 import { LoggerService } from '../../core/logger.service';
 import { DirectOrder, type DirectOrderProduct, type PricingRule } from '../../data/entities/orders';
-import type { QueueJob } from '../../data/entities/system';
 import { ApprovalStatus } from '../../data/entities/visits';
 import { toEntity } from '../../data/entity-copy';
 import type { Writable } from '../../data/local-model.service';
@@ -32,7 +31,6 @@ import {
   totalWeight,
 } from './order-lines';
 
-const WRITE_AFTER_MS = 500;
 const NEWEST_FIRST = { sort: 'created_at', order: 'DESC' } as const;
 
 const uploadOptions = (updateView: boolean) => ({ eventParams: { options: { updateView, syncProducts: true } } });
@@ -47,8 +45,8 @@ const changeable = ({
 }: OrderLine) => ({ uuid, quantity, user_discount_percentage, total_discount_percentage, product_color_id });
 
 /**
- * The order that is open, its lines and all that changes them. A change shows at once; series of taps are stored
- * together a moment later, and everything that reads or sends the order stores them first.
+ * The order that is open, its lines and all that changes them. A change shows at once and is stored; taps that come
+ * while one is being stored follow together, and everything that reads or sends the order waits for them.
  */
 @Injectable()
 export class OrderEditor {
@@ -96,12 +94,12 @@ export class OrderEditor {
   private readonly user = inject(CurrentUser).user;
   private readonly loads = new LatestLoad();
   private readonly unsaved = new Set<string>();
-  private writeTimer?: ReturnType<typeof setTimeout>;
   private writing: Promise<void> = Promise.resolve();
   /** Counts the changes, so that a load can tell whether it has read them all. */
   private changes = 0;
   private needsSync = false;
-  private heldUpload?: QueueJob;
+  private readonly upload = this.jobQueue.holdUploads();
+  private isFlushDue = false;
 
   /** Products that cannot be ordered once more, as they have no other colour. */
   completeProducts(): number[] {
@@ -135,11 +133,9 @@ export class OrderEditor {
     this.products.update(lines => lines.map(each => (each.uuid === line.uuid ? changed : each)));
     this.addToTotal(changed.total_price - line.total_price);
     this.unsaved.add(line.uuid);
-    clearTimeout(this.writeTimer);
-    this.writeTimer = setTimeout(
-      () => void this.flush().catch(error => this.utility.handleError(error)),
-      WRITE_AFTER_MS,
-    );
+    if (this.isFlushDue) return;
+    this.isFlushDue = true;
+    this.flush().catch(error => this.utility.handleError(error));
   }
 
   /** Stores what waits. What could not be stored waits on. */
@@ -168,8 +164,7 @@ export class OrderEditor {
     });
     const sum = added.reduce((total, line) => total + line.total_price, 0);
     await this.write(async () => {
-      await this.markChanged();
-      await this.lines.storeWithTotal(added, this.totalWith(sum));
+      await this.storeLines(lines => lines.storeWithTotal(added, this.totalWith(sum)));
       this.addToTotal(sum);
     });
     await this.load(order.uuid);
@@ -179,11 +174,10 @@ export class OrderEditor {
     return this.write(async () => {
       const line = this.products().find(each => each.uuid === uuid);
       if (!line) return;
-      await this.markChanged();
       const others = this.products().filter(each => each !== line);
       // What the server rounded must not remain as the price of nothing.
       const change = others.length ? -line.total_price : -(this.order()!.price ?? 0);
-      await this.lines.removeWithTotal(line, this.totalWith(change));
+      await this.storeLines(lines => lines.removeWithTotal(line, this.totalWith(change)));
       this.products.update(lines => lines.filter(each => each.uuid !== uuid));
       this.addToTotal(change);
     });
@@ -192,19 +186,23 @@ export class OrderEditor {
   /** Columns of the order itself, with what the page shows for them. */
   async update(changes: Writable<DirectOrder>, shown: Partial<OrderDetail> = {}): Promise<void> {
     await this.flush();
-    await this.markChanged();
-    const { uuid } = this.order()!;
-    if (!(await this.orders.updateLocal(uuid, changes))) return;
+    const order = this.order()!;
+    const stored = await this.upload.together(async step => {
+      await step.upload(order);
+      return step.join(this.orders).updateLocal(order.uuid, changes);
+    });
+    this.needsSync = true;
+    if (!stored) return;
     this.show({ ...changes, ...shown } as Partial<OrderDetail>);
   }
 
   async deleteOrder(): Promise<void> {
-    clearTimeout(this.writeTimer);
     this.unsaved.clear();
     await this.writing.catch(() => undefined);
     await this.jobQueue.remove(this.orders, this.order()! as DirectOrder, uploadOptions(false));
     this.order.set(null);
-    await this.releaseUpload();
+    this.needsSync = false;
+    await this.upload.drop();
   }
 
   /** Sends what was changed since the page was opened. */
@@ -218,11 +216,10 @@ export class OrderEditor {
     }
     const order = this.order();
     if (!this.needsSync || !order) return;
-    if (this.isOpen() || order.request_cancellation) {
-      const isRequest = !!order.request_approval || !!order.request_cancellation;
-      await this.jobQueue.dispatchSingleEntitySync(order, uploadOptions(isRequest));
-    }
-    await this.releaseUpload();
+    this.needsSync = false;
+    const isRequest = !!order.request_approval || !!order.request_cancellation;
+    if (this.isOpen() || order.request_cancellation) await this.upload.send(uploadOptions(isRequest));
+    await this.upload.drop();
   }
 
   private async readOrder(uuid: string): Promise<OrderDetail | null> {
@@ -246,7 +243,6 @@ export class OrderEditor {
 
   /** One after the other, each after the changes that wait: every write stores the total as it has become by then. */
   private write(work: () => Promise<void>): Promise<void> {
-    clearTimeout(this.writeTimer);
     const write = () => this.writeUnsaved().then(work);
     return (this.writing = this.writing.then(write, write));
   }
@@ -257,14 +253,14 @@ export class OrderEditor {
   }
 
   private async writeUnsaved(): Promise<void> {
+    this.isFlushDue = false;
     const uuids = [...this.unsaved];
     if (!uuids.length) return;
     this.unsaved.clear();
     const changed = this.products().filter(({ uuid }) => uuids.includes(uuid));
     const { uuid, price } = this.order()!;
     try {
-      await this.markChanged();
-      await this.lines.storeWithTotal(changed.map(changeable), { uuid, price });
+      await this.storeLines(lines => lines.storeWithTotal(changed.map(changeable), { uuid, price }));
     } catch (error) {
       for (const each of uuids) this.unsaved.add(each);
       throw error;
@@ -277,17 +273,12 @@ export class OrderEditor {
     this.show({ price: addMoney(this.order()!.price, change) });
   }
 
-  /** Its upload is stored first: a change without one would never reach the server. */
-  private async markChanged(): Promise<void> {
+  private async storeLines(store: (lines: DirectOrderProductService) => Promise<void>): Promise<void> {
+    await this.upload.together(async step => {
+      await step.upload(this.order()!);
+      await store(step.join(this.lines));
+    });
     this.needsSync = true;
-    this.heldUpload ??= await this.jobQueue.hold(this.order()!);
-  }
-
-  private async releaseUpload(): Promise<void> {
-    this.needsSync = false;
-    const held = this.heldUpload;
-    this.heldUpload = undefined;
-    if (held) await this.jobQueue.cancel(held);
   }
 
   private show(changes: Partial<OrderDetail>): void {

@@ -84,12 +84,11 @@ test('two taps quicker than the screen count twice, in the line as in the total'
   expect([order.price, lines['one'].quantity]).toEqual([240 + 12 * 10, 24]);
 });
 
-test('should the app end while the order is open, its upload is waiting already', async () => {
-  const { screen, uploads } = await open();
+test('should the app end right after a tap, it is stored and its upload is waiting', async () => {
+  const { screen, stored, uploads } = await open();
   expect(await uploads()).toEqual([]);
   await screen.tap('Quantity +');
-  document.dispatchEvent(new Event('visibilitychange'));
-  await screen.settle();
+  expect((await stored()).order.price).toBe(300);
   expect(await uploads()).toMatchObject([{ table: 'direct_orders', uuid: 'order' }]);
 });
 
@@ -160,16 +159,14 @@ test('added products are priced and stored together with the total', async () =>
   );
 });
 
-test('a deleted order takes its waiting changes along', async () => {
+test('a deleted order goes up once, whatever was changed before', async () => {
   const { screen, stored, uploads } = await open();
   await screen.tap('Quantity +');
   await screen.tap('Delete Order');
   await screen.overlay().press('Delete');
   await screen.settle();
   await screen.leave();
-  const { order, lines } = await stored();
-  expect(order).toMatchObject({ price: 240, deleted_at: expect.any(String) });
-  expect(lines['one'].quantity).toBe(12);
+  expect((await stored()).order.deleted_at).toEqual(expect.any(String));
   expect(await uploads()).toHaveLength(1);
 });
 

@@ -75,7 +75,6 @@ interface Finished {
   providers: [OrderEditor],
   templateUrl: './quenta-order-detail.page.html',
   styleUrl: './quenta-order-detail.page.css',
-  host: { '(document:visibilitychange)': 'attempt(editor.flush())' },
 })
 export class QuentaOrderDetailPage extends BasePage {
   readonly editor = inject(OrderEditor);
@@ -213,7 +212,7 @@ export class QuentaOrderDetailPage extends BasePage {
   }
 
   /** Failures are told, and the page stays as it is. */
-  async attempt(work: Promise<unknown>): Promise<void> {
+  private async attempt(work: Promise<unknown>): Promise<void> {
     try {
       await work;
     } catch (error) {

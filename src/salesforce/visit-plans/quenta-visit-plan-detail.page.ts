@@ -14,7 +14,6 @@ import {
 import { TranslatePipe } from '@ngx-translate/core';
 import { arrowUndoOutline, businessOutline, checkboxOutline, reorderThree, trashOutline } from 'ionicons/icons';
 import { localToday } from '../../core/dates';
-import type { QueueJob } from '../../data/entities/system';
 import { type VisitPlan, VisitPlanApprovalStatus } from '../../data/entities/visits';
 import { AccountService } from '../../services/accounts/account.service';
 import { StoreCalendarEventService } from '../../services/visits/store-calendar-event.service';
@@ -114,12 +113,12 @@ export class QuentaVisitPlanDetailPage extends BasePage {
   private readonly uuid = inject(ActivatedRoute).snapshot.paramMap.get('uuid')!;
   private readonly currentDate = localToday();
   private readonly loads = new LatestLoad();
-  /** The plan's upload with the new order of a day. */
-  private heldUpload?: Promise<QueueJob>;
+  /** The plan's, with the new order of a day. */
+  private readonly upload = this.jobQueueService.holdUploads();
 
   constructor() {
     super();
-    inject(DestroyRef).onDestroy(() => void this.uploadOrder());
+    inject(DestroyRef).onDestroy(() => void this.upload.send());
   }
 
   /** Visits count towards the target once the server knows them, so the progress follows the uploads. */
@@ -192,9 +191,12 @@ export class QuentaVisitPlanDetailPage extends BasePage {
     visits.splice(detail.to, 0, ...visits.splice(detail.from, 1));
     detail.complete(false);
     this.visits.set(visits);
-    this.heldUpload ??= this.jobQueueService.hold(this.visitPlan()!);
-    await this.heldUpload;
-    await this.storeVisitService.upsertLocalP(visits.map(({ uuid }, sort_order) => ({ uuid, sort_order })));
+    await this.upload.together(async step => {
+      await step.upload(this.visitPlan()!);
+      await step
+        .join(this.storeVisitService)
+        .upsertLocalP(visits.map(({ uuid }, sort_order) => ({ uuid, sort_order })));
+    });
   }
 
   async confirmDeleteVisitPlan(): Promise<void> {
@@ -237,11 +239,5 @@ export class QuentaVisitPlanDetailPage extends BasePage {
 
   private async goBack(): Promise<void> {
     if (!(await this.navigation.pop())) await this.navigation.navigateBack(LIST);
-  }
-
-  private async uploadOrder(): Promise<void> {
-    if (!this.heldUpload) return;
-    await this.jobQueueService.dispatchSingleEntitySync(this.visitPlan()!);
-    await this.jobQueueService.cancel(await this.heldUpload);
   }
 }

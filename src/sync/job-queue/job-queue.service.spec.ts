@@ -282,15 +282,21 @@ test('only tables whose records go up one by one are taken', async () => {
   await queue.create(get(AccountTable), []);
 });
 
-test('what is held is not sent, and counts as unsent', async () => {
-  const { queue, handlers, names } = await setUp();
+test('what is held counts as unsent, and goes up once when the work ends or at the next start', async () => {
+  const { queue, handlers, names, get } = await setUp();
+  const visits = get(VisitTable);
   await queue.boot(handlers);
   await settle();
-  const job = await queue.hold(VISIT);
+  const held = queue.holdUploads();
+  const { uuid } = await held.together(step => step.create(visits, { location: 'Gate 1' }));
+  await held.together(step => step.update(visits, uuid, { location: 'Gate 2' }));
+  await queue.restart();
   await settle(TWO_MINUTES);
-  expect([queue.pendingUploads, handlers.runs]).toEqual([1, ['processAppHooks']]);
-  await queue.cancel(job);
-  expect([queue.pendingUploads, await names()]).toEqual([0, []]);
+  expect([queue.pendingUploads, handlers.runs]).toEqual([1, ['processAppHooks', 'processAppHooks']]);
+  expect(await names()).toEqual(['single_sync_visits']);
+  await held.send();
+  await settle();
+  expect([queue.pendingUploads, await names(), handlers.runs.slice(2)]).toEqual([0, [], [uuid]]);
 });
 
 test('destroying the queue drops all jobs', async () => {

@@ -8,6 +8,7 @@ import { allOf, where } from '../../data/sql/rules';
 import type { UploadedModel } from '../../data/uploaded-tables';
 import { inOneStep } from '../../data/write-step';
 import { Network } from '../../platform/network';
+import { HeldUploads } from './held-uploads';
 import { isRefusal, isSignedOut, judgeFailure } from './job-failure';
 import {
   type JobFinishedPayload,
@@ -93,6 +94,7 @@ export class JobQueueService extends JobStore {
       this.events.subscribe('logout:trigger', () => {
         void this.logger.debug({ section: SECTION }, 'User logged out, pausing queue jobs.');
         this.pause();
+        this.held.clear();
       });
       this.events.subscribe<FinishedSync | undefined>('sync:finished', async sync => {
         // The server works again: who asks for all data anew wants his own to arrive, too.
@@ -124,13 +126,22 @@ export class JobQueueService extends JobStore {
     return this.push(request);
   }
 
-  /** Stores records of several services with their uploads: all, or nothing. Inside, write through the step only. */
-  async together<R>(work: (step: UploadStep) => Promise<R>): Promise<R> {
+  /**
+   * Stores records of several services with their uploads: all, or nothing. Inside, write through the step only. Uploads
+   * that are to be held wait there until they are sent.
+   */
+  async together<R>(work: (step: UploadStep) => Promise<R>, held?: Map<string, QueueJob>): Promise<R> {
     const { jobs, result } = await inOneStep(this.databaseService, async step => {
-      const uploads = new UploadStep(step, request => this.buildJob(request));
+      const uploads = new UploadStep(step, request => this.buildJob(request), held);
       return { result: await work(uploads), jobs: uploads.jobs };
     });
-    for (const job of jobs) this.enqueue(job);
+    for (const [uuid, job] of jobs) {
+      if (held) {
+        held.set(uuid, job);
+        this.held.add(job.uuid);
+      } else this.enqueue(job);
+    }
+    if (held) this.publishLength();
     return result;
   }
 
@@ -170,15 +181,9 @@ export class JobQueueService extends JobStore {
     return this.push(singleSyncRequest(record, overrides));
   }
 
-  /**
-   * Stores the upload of a record that the user is still working on. It is to be cancelled once the work is over and its
-   * upload queued; should the app end before, the next start sends what was done.
-   */
-  async hold(record: { table?: string; uuid: string }): Promise<QueueJob> {
-    const job = await this.createJob(singleSyncRequest(record));
-    this.held.add(job.uuid);
-    this.publishLength();
-    return job;
+  /** For records that the user works on for a while. */
+  holdUploads(): HeldUploads {
+    return new HeldUploads(this);
   }
 
   async dispatchSingleEntitySyncBatch(records: { table?: string; uuid: string }[]): Promise<void> {
@@ -271,7 +276,7 @@ export class JobQueueService extends JobStore {
   }
 
   private async loadJobs(): Promise<void> {
-    const jobs = await this.readWaitingJobs();
+    const jobs = (await this.readWaitingJobs()).filter(({ uuid }) => !this.held.has(uuid));
     void this.logger.debug(
       { section: SECTION, number: jobs.length },
       'Jobs to be processed. Inserting them into The Job Queue.',

@@ -7,11 +7,13 @@ import { type JobRequest, singleSyncRequest, type SingleSyncOverrides } from './
 
 /** Records stored together with their uploads. Those of a table that jobs do not send go up with the next full sync. */
 export class UploadStep {
-  readonly jobs: QueueJob[] = [];
+  /** With the uuids of their records. */
+  readonly jobs: [string, QueueJob][] = [];
 
   constructor(
     private readonly step: WriteStep,
     private readonly buildJob: (request: JobRequest) => QueueJob,
+    private readonly held?: ReadonlyMap<string, QueueJob>,
   ) {}
 
   async update<T extends object>(
@@ -49,14 +51,29 @@ export class UploadStep {
     return this.step.join(service);
   }
 
+  /** Queues the upload of a record that changes with another one. */
+  async upload({ table, uuid }: { table?: string; uuid: string }, overrides?: SingleSyncOverrides): Promise<void> {
+    await this.storeJobs(table!, [uuid], overrides);
+  }
+
   private uploadsOf<T extends object>(service: LocalModelService<T>, overrides?: SingleSyncOverrides): Companion<T> {
     const table = service.getTableName();
-    return async (manager, records) => {
-      if (!isUploaded(table)) return;
-      const uuids = (records as (T & { uuid: string })[]).map(({ uuid }) => uuid);
-      const jobs = uuids.map(uuid => this.buildJob(singleSyncRequest({ table, uuid }, overrides)));
-      await writeRecordsIn(manager, QueueJob, jobs);
-      this.jobs.push(...jobs);
+    const uuidsOf = (records: T[]) => (records as (T & { uuid: string })[]).map(({ uuid }) => uuid);
+    return async (_manager, records) => {
+      if (isUploaded(table)) await this.storeJobs(table, uuidsOf(records), overrides);
     };
+  }
+
+  private async storeJobs(table: string, uuids: string[], overrides?: SingleSyncOverrides): Promise<void> {
+    const isHeld = (uuid: string) => this.held && (this.held.has(uuid) || this.jobs.some(([known]) => known === uuid));
+    const jobs = uuids
+      .filter(uuid => !isHeld(uuid))
+      .map((uuid): [string, QueueJob] => [uuid, this.buildJob(singleSyncRequest({ table, uuid }, overrides))]);
+    await writeRecordsIn(
+      this.step.manager,
+      QueueJob,
+      jobs.map(([, job]) => job),
+    );
+    this.jobs.push(...jobs);
   }
 }

@@ -4,7 +4,6 @@ import { LoggerService } from '../../core/logger.service';
 import { oneAtATime } from '../../core/one-at-a-time';
 import { Translator } from '../../core/translator';
 import { type Survey, type SurveyQuestion, SurveyQuestionType, type SurveyResponse } from '../../data/entities/surveys';
-import type { QueueJob } from '../../data/entities/system';
 import { type Attachment, AttachmentType } from '../../data/entities/tasks';
 import { allOf, among, live } from '../../data/sql/rules';
 import { PictureIntake } from '../../services/attachments/picture-intake.service';
@@ -84,7 +83,7 @@ export class SurveyEditor {
   /** Changed by the user since the page was opened. */
   private readonly touched = new Set<number>();
   private readonly unsaved = new Map<number, AnswerEntry>();
-  private readonly held = new Map<string, QueueJob>();
+  private readonly uploads = this.jobQueue.holdUploads();
   private writing?: Promise<void>;
 
   readonly load = oneAtATime(async ({ surveyId, visitId, campaignId }: SurveyAddress) => {
@@ -134,13 +133,13 @@ export class SurveyEditor {
   async save(): Promise<boolean> {
     await this.write();
     if (this.unsaved.size) return false;
-    await this.send([...this.held.keys()]);
+    await this.uploads.send();
     this.utility.presentI18nToast('surveys.message.info.savedSucceed', 'success');
     return true;
   }
 
   async leave(): Promise<void> {
-    if (this.canEdit() && (this.held.size || this.unsaved.size)) await this.save();
+    if (this.canEdit() && (!this.uploads.isEmpty || this.unsaved.size)) await this.save();
   }
 
   async complete(campaignId = 0): Promise<boolean> {
@@ -182,7 +181,7 @@ export class SurveyEditor {
     const stored = await this.surveyAnswers.findOneLocalP(this.pairOf(questionId));
     const elsewhere = filesElsewhere(stored?.answer ?? null, here);
     const answer = JSON.stringify([...elsewhere, ...attachments.map(({ uuid }) => uuid)]);
-    await this.send([await this.storeAnswer(questionId, { answer })]);
+    await this.uploads.send({}, [await this.storeAnswer(questionId, { answer })]);
   }
 
   private picturesOf(questionId: number): Attachment[] {
@@ -216,22 +215,12 @@ export class SurveyEditor {
 
   /** The answer's upload waits for the end of the work on it. */
   private async storeAnswer(survey_question_id: number, values: Partial<StoredAnswer> = {}): Promise<string> {
-    const { uuid } = await this.surveyAnswers.upsertLocalP({ ...this.pairOf(survey_question_id), ...values });
-    if (!this.held.has(uuid)) this.held.set(uuid, await this.jobQueue.hold({ table: 'survey_answers', uuid }));
-    return uuid;
+    const answer = { ...this.pairOf(survey_question_id), ...values };
+    return (await this.uploads.together(step => step.create(this.surveyAnswers, answer))).uuid;
   }
 
   private pairOf(survey_question_id: number) {
     return { survey_response_uuid: this.response()!.uuid, survey_question_id };
-  }
-
-  private async send(answerUuids: string[]): Promise<void> {
-    for (const uuid of answerUuids) {
-      const job = this.held.get(uuid);
-      this.held.delete(uuid);
-      await this.jobQueue.dispatchSingleEntitySync({ table: 'survey_answers', uuid });
-      if (job) await this.jobQueue.cancel(job);
-    }
   }
 
   private async loadCurrencies(): Promise<void> {
