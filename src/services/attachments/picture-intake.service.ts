@@ -27,26 +27,36 @@ export class PictureIntake {
   ): Promise<Attachment[]> {
     const rows: Writable<Attachment>[] = [];
     for (const [at, uri] of uris.entries()) {
-      const copy = await this.pictures.savePictureInLibrary({ ...splitPicturePath(uri), relatedModelUuid: recordUuid });
-      if (copy) rows.push(this.rowOf(service, recordUuid, copy.name, valuesOf(at)));
+      const row = await this.copy(service, recordUuid, uri);
+      if (row) rows.push({ ...row, ...valuesOf(at) });
     }
     return rows.length ? this.jobQueue.create(service, rows) : [];
   }
 
-  /** For a record with one picture. The old one goes only when the new one is stored. */
+  /** For a record with one picture. The old one stays when the new one can't be copied. */
   async replace(
     service: AttachmentService,
     recordUuid: string,
     uri: string,
     oldUuid?: string | null,
   ): Promise<Attachment | undefined> {
-    const [added] = await this.add(service, recordUuid, [uri]);
-    const old = added && oldUuid ? await service.findOneLocalP({ uuid: oldUuid }) : null;
-    if (old) await this.jobQueue.remove(service, old);
-    return added;
+    const row = await this.copy(service, recordUuid, uri);
+    return row && this.exchange(service, row, oldUuid);
   }
 
-  private rowOf(service: AttachmentService, related_model_uuid: string, file_path: string, values: object) {
-    return { related_model_uuid, type_id: service.attachmentType, file_path, ...values };
+  /** The row of a file that is there already takes the place of another one: both happen, or neither. */
+  async exchange(service: AttachmentService, row: Writable<Attachment>, oldUuid?: string | null): Promise<Attachment> {
+    const old = oldUuid ? await service.findOneLocalP({ uuid: oldUuid }) : null;
+    return this.jobQueue.together(async step => {
+      const added = await step.create(service, row);
+      if (old) await step.remove(service, old);
+      return added;
+    });
+  }
+
+  private async copy(service: AttachmentService, related_model_uuid: string, uri: string) {
+    const place = { ...splitPicturePath(uri), relatedModelUuid: related_model_uuid };
+    const copy = await this.pictures.savePictureInLibrary(place);
+    return copy && { related_model_uuid, type_id: service.attachmentType, file_path: copy.name };
   }
 }

@@ -39,5 +39,16 @@ export class SpecificationSurfacePhotoService extends AttachmentService {
     return this.count({ ...this.photosOf(specificationSurfaceUuid), deleted_at: null });
   }
 
+  /** By surface; those without photos are left out. */
+  async countOfSurfaces(uuids: string[]): Promise<Map<string, number>> {
+    const rows: { uuid: string; total: number }[] = await this.connection.query(
+      `SELECT related_model_uuid AS uuid, COUNT(*) AS total FROM attachments
+       WHERE type_id = ? AND deleted_at IS NULL AND related_model_uuid IN (SELECT value FROM json_each(?))
+       GROUP BY related_model_uuid`,
+      [this.attachmentType, JSON.stringify(uuids)],
+    );
+    return new Map(rows.map(({ uuid, total }) => [uuid, total]));
+  }
+
   private photosOf = (related_model_uuid: string) => ({ related_model_uuid, type_id: this.attachmentType });
 }

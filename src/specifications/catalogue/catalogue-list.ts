@@ -30,6 +30,8 @@ export class CatalogueList<T extends CatalogueRow> extends MemoryList<T> {
     read: () => T[] | Promise<T[]>,
     private readonly favourites: Favourites,
     textOf: (row: T) => string = ({ code, name }) => `${code ?? ''}\n${name ?? ''}`,
+    /** What narrows the list beside search and favourites. */
+    private readonly isSuitable: (row: T) => boolean = () => true,
   ) {
     super(read, textOf);
   }
@@ -49,7 +51,7 @@ export class CatalogueList<T extends CatalogueRow> extends MemoryList<T> {
   }
 
   protected override isOffered(row: T): boolean {
-    return !this.onlyFavourites() || this.isFavourite(row);
+    return this.isSuitable(row) && (!this.onlyFavourites() || this.isFavourite(row));
   }
 
   protected override async readRows(): Promise<T[]> {

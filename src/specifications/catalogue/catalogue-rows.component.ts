@@ -38,6 +38,10 @@ export interface EmptyTexts {
     </ng-template>
   `,
   styles: `
+    :host {
+      --app-row-width: 9rem;
+    }
+
     div {
       padding-block: var(--app-space-2);
       overflow-wrap: anywhere;
@@ -67,7 +71,7 @@ export class CatalogueRowsComponent<T extends CatalogueRow> {
 
   protected readonly emptyText = computed(() => {
     const { none, noMatch, noFavourite } = this.emptyTexts();
-    if (!this.list().rows()?.length) return none;
-    return this.list().onlyFavourites() ? noFavourite : noMatch;
+    if (this.list().onlyFavourites()) return noFavourite;
+    return this.list().searchTerm ? noMatch : none;
   });
 }

@@ -82,8 +82,7 @@ export abstract class EditPageBase<T extends BaseModel> extends BasePage {
     this.isSaving.set(true);
     try {
       this.beforeSave(draft.record);
-      await draft.save(this.dataSetService, this.writer);
-      await this.saveRelated(draft.record);
+      await this.storeDraft(draft);
       this.editableMode.set(false);
       this.utility.presentI18nToast(this.messages.saved, 'success');
       if (this.savedEvent) this.events.publish(this.savedEvent, draft.record);
@@ -110,6 +109,12 @@ export abstract class EditPageBase<T extends BaseModel> extends BasePage {
 
   /** Columns that follow from others. */
   protected beforeSave(_record: T): void {}
+
+  /** A record that must not be stored without others is stored with them in one step. */
+  protected async storeDraft(draft: RecordDraft<T>): Promise<void> {
+    await draft.save(this.dataSetService, this.writer);
+    await this.saveRelated(draft.record);
+  }
 
   /** Records of other tables that the page edits too. */
   protected async saveRelated(_record: T): Promise<void> {}

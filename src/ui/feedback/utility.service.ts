@@ -16,6 +16,8 @@ export interface DialogTranslations {
   buttons: { no: string; yes: string };
   /** Yes takes something away. */
   isDangerous?: boolean;
+  /** A tap beside the question is no answer. */
+  mustAnswer?: boolean;
 }
 
 const NO_DATABASE = 'Connection "default" was not found';
@@ -117,13 +119,17 @@ export class UtilityService extends Feedback {
   }
 
   /** A second tap while the question opens is no answer. */
-  async ask({ title, message, buttons, isDangerous }: DialogTranslations, subject?: string | null): Promise<boolean> {
+  async ask(
+    { title, message, buttons, isDangerous, mustAnswer }: DialogTranslations,
+    subject?: string | null,
+  ): Promise<boolean> {
     if (this.isAsking) return false;
     let alert: HTMLIonAlertElement;
     this.isAsking = true;
     try {
       alert = await this.alertController.create({
         header: title,
+        backdropDismiss: !mustAnswer,
         ...asMessage(subject ? markup`${message}<br /><br /><b>${subject}</b>` : message),
         buttons: [
           { text: buttons.no, role: 'cancel' },

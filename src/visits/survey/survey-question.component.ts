@@ -22,7 +22,7 @@ import { Overlays } from '../../ui/overlay/overlays.service';
 import { DataPictureComponent } from '../../ui/picture/data-picture.component';
 import type { ChosenProduct, Money, Pictures, Ticks } from './answer-codec';
 import { SelectProductModal } from './select-product.modal';
-import { SingleChoiceModal } from './single-choice.modal';
+import { SingleChoiceModal } from '../../ui/pickers/single-choice.modal';
 import { type AskedQuestion, SurveyEditor } from './survey-editor';
 
 const MANY_OPTIONS = 5;

@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
-import { MemoryList } from '../../ui/list/memory-list';
-import { reply } from '../../ui/overlay/reply';
-import { PickerComponent } from '../../ui/pickers/picker.component';
+import { MemoryList } from '../list/memory-list';
+import { reply } from '../overlay/reply';
+import { PickerComponent } from './picker.component';
 
 /** Picks one of some texts. */
 @Component({

@@ -1,0 +1,64 @@
+import type { Specification, SpecificationSurface } from '../../../data/entities/projects';
+import { SpecificationService } from '../specification.service';
+import { startAdviser } from '../testing';
+import { SpecificationBuildingPartService } from '../specification-building-part.service';
+import { SpecificationSurfaceFilterService } from './specification-surface-filter.service';
+import { SpecificationSurfacePreTreatmentService } from './specification-surface-pre-treatment.service';
+import { SpecificationSurfaceService } from './specification-surface.service';
+import { SurfaceWriter } from './surface-writer.service';
+import { JobQueueService } from '../../../sync/job-queue/job-queue.service';
+
+async function start() {
+  const engine = await startAdviser();
+  onTestFinished(() => engine.backend.close());
+  const { get } = engine;
+  const services = [
+    get(SpecificationSurfaceService),
+    get(SpecificationSurfacePreTreatmentService),
+    get(SpecificationSurfaceFilterService),
+  ] as const;
+  const specification = (await get(SpecificationService).upsertLocalP({
+    ...{ uuid: 'building', id: 4, project_id: 1, version: null },
+  })) as Specification;
+  await get(SpecificationBuildingPartService).upsertLocalP({ uuid: 'part', specification_id: 4, building_part_id: 1 });
+  const count = async () => Promise.all(services.map(service => service.countWhereP()));
+  const jobs = async () =>
+    (await get(JobQueueService).findLocalP({})).map(({ payload_value }) => payload_value.eventParams?.['table']);
+  return { ...engine, services, specification, count, jobs, writer: get(SurfaceWriter) };
+}
+
+const surface = {
+  ...{ uuid: 'wall', specification_building_part_uuid: 'part', name: 'Wall', painting_system_id: 1 },
+} as SpecificationSurface;
+const wash = { uuid: 'wash', pre_treatment_id: 1, name: 'Wash', description: null, pre_treatment_code: 'P1' };
+const sand = { uuid: 'sand', pre_treatment_id: 2, name: 'Sand', description: null, pre_treatment_code: 'P2' };
+
+test('a surface is stored with all that hangs on it, or not at all', async () => {
+  const { writer, specification, services, count, data, jobs, get } = await start();
+  const painted = { ...surface, painting_system_id: data.catalog['painting_systems'][0]['id'] } as SpecificationSurface;
+  const edited = { surface: painted, changes: {}, preTreatments: [wash, sand], filterOptionIds: [3] };
+  const gone = { ...specification, uuid: 'gone' } as Specification;
+  await expect(writer.save(edited, gone)).rejects.toThrow('no longer on the device');
+  expect(await count()).toEqual([0, 0, 0]);
+  expect(await jobs()).toEqual([]);
+
+  await writer.save(edited, specification);
+  expect(await count()).toEqual([1, 2, 1]);
+  expect((await services[0].findOneLocalP())!.maintenance_years).toContain('"A"');
+  expect((await get(SpecificationService).findOneLocalP({ uuid: 'building' }))!.version).toBe(2);
+  expect((await jobs())[0]).toBe('specification_surfaces');
+});
+
+test('what was changed meanwhile stays; what was taken away goes', async () => {
+  const { writer, specification, services, get } = await start();
+  await writer.save({ surface, changes: {}, preTreatments: [wash, sand], filterOptionIds: [3] }, specification);
+  await get(SpecificationSurfaceService).updateLocal('wall', { warranty: 6 });
+  const changed = { ...surface, comments: 'Rot' } as SpecificationSurface;
+  await writer.save(
+    { surface: changed, changes: { comments: 'Rot' }, preTreatments: [{ ...sand, name: 'Sand well' }] },
+    specification,
+  );
+  expect(await services[0].findLocalP()).toMatchObject([{ name: 'Wall', comments: 'Rot', warranty: 6 }]);
+  expect(await services[1].findLocalP()).toMatchObject([{ uuid: 'sand', name: 'Sand well' }]);
+  expect(await services[2].countWhereP()).toBe(1);
+});

@@ -1,0 +1,135 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { ActivatedRoute, Router } from '@angular/router';
+import { IonButton, IonIcon } from '@ionic/angular';
+import { TranslatePipe } from '@ngx-translate/core';
+import { arrowBack, arrowForward, cameraOutline, createOutline, trashOutline } from 'ionicons/icons';
+import { firstValueFrom } from 'rxjs';
+import { Translator } from '../../core/translator';
+import type { SpecificationSurface } from '../../data/entities/projects';
+import type { Attachment } from '../../data/entities/tasks';
+import { Network } from '../../platform/network';
+import { PictureIntake } from '../../services/attachments/picture-intake.service';
+import { SpecificationSurfacePhotoService } from '../../services/attachments/specification-surface-photo.service';
+import { PictureService } from '../../services/device/picture.service';
+import { SpecificationSurfaceService } from '../../services/specifications/surfaces/specification-surface.service';
+import { JobQueueService } from '../../sync/job-queue/job-queue.service';
+import { BasePage } from '../../ui/base/base-page';
+import { CardComponent } from '../../ui/card/card.component';
+import { RecordPageComponent } from '../../ui/card/record-page.component';
+import { NoticeComponent } from '../../ui/notice/notice.component';
+import { DataPictureComponent } from '../../ui/picture/data-picture.component';
+import { captionOf, inOrder, metaOf, weightOf } from './photo-order';
+
+/** The photos of one surface, in the adviser's order. */
+@Component({
+  selector: 'page-surface-photos',
+  imports: [
+    CardComponent,
+    DataPictureComponent,
+    IonButton,
+    IonIcon,
+    NoticeComponent,
+    RecordPageComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './surface-photos.page.html',
+  styleUrl: './surface-photos.page.css',
+})
+export class SurfacePhotosPage extends BasePage {
+  /** Undefined until it is read, null when there is no such surface. */
+  readonly surface = signal<SpecificationSurface | null | undefined>(undefined);
+  readonly photos = signal<Attachment[] | undefined>(undefined);
+  readonly isMissing = computed(() => this.surface() === null);
+  readonly icons = {
+    add: cameraOutline,
+    back: arrowBack,
+    on: arrowForward,
+    edit: createOutline,
+    delete: trashOutline,
+  };
+  readonly captionOf = captionOf;
+
+  private readonly address = inject(ActivatedRoute).snapshot.paramMap;
+  private readonly surfaceUuid = this.address.get('surfaceUuid')!;
+  readonly surfacesHref = `/specifications/detail/${this.address.get('uuid')}/surfaces`;
+
+  private readonly surfaceService = inject(SpecificationSurfaceService);
+  private readonly photoService = inject(SpecificationSurfacePhotoService);
+  private readonly pictures = inject(PictureService);
+  private readonly pictureIntake = inject(PictureIntake);
+  private readonly jobQueue = inject(JobQueueService);
+  private readonly network = inject(Network);
+  private readonly translator = inject(Translator);
+  private readonly router = inject(Router);
+
+  /** News from a sync change nothing that shows. */
+  override ionViewWillEnter(): void {
+    void this.load();
+  }
+
+  async load(): Promise<void> {
+    this.surface.set(await this.surfaceService.findOneLocalP({ uuid: this.surfaceUuid }));
+    await this.readPhotos();
+    await this.downloadSurfaceImagesIfExist(this.photos()!);
+  }
+
+  async addNewPhoto(): Promise<void> {
+    await this.pictures.addPictures(async uris => {
+      const last = Math.max(0, ...this.photos()!.map(weightOf).filter(Number.isFinite));
+      const values = (at: number) => ({ meta: metaOf('', last + at + 1) });
+      await this.orError(this.pictureIntake.add(this.photoService, this.surfaceUuid, uris, values));
+      await this.readPhotos();
+    });
+  }
+
+  /** Two photos exchange their places. */
+  async movePhoto(from: number, to: number): Promise<void> {
+    const photos = [...this.photos()!];
+    const [moved, other] = [photos[from], photos[to]];
+    const changed = [
+      { uuid: moved.uuid, meta: metaOf(captionOf(moved), weightOf(other)) },
+      { uuid: other.uuid, meta: metaOf(captionOf(other), weightOf(moved)) },
+    ];
+    await this.orError(this.jobQueue.create(this.photoService, changed));
+    await this.readPhotos();
+  }
+
+  async deletePhoto(photo: Attachment): Promise<void> {
+    const caption = captionOf(photo) || (await this.translator.translate('surfaces.message.info.noCaptionAvailable'));
+    if (!(await this.utility.confirm('surfaces.message.dialog.deleteSurfacePhoto', caption, true))) return;
+    const isDeleted = await this.orError(this.jobQueue.remove(this.photoService, photo).then(() => true));
+    if (isDeleted) this.utility.presentI18nToast('surfaces.message.info.photoDeletedSucceed', 'success');
+    await this.readPhotos();
+  }
+
+  async editPhoto({ uuid }: Attachment): Promise<void> {
+    await this.router.navigate([this.surfacesHref, this.surfaceUuid, 'photos', uuid, 'edit']);
+  }
+
+  private async readPhotos(): Promise<void> {
+    const photos = this.photoService.getSpecificationSurfacePhotos({ specificationSurfaceUuid: this.surfaceUuid });
+    this.photos.set(inOrder(await firstValueFrom(photos)));
+  }
+
+  /** A sync brings the records of photos without their files. */
+  private async downloadSurfaceImagesIfExist(photos: Attachment[]): Promise<void> {
+    const missing = photos.filter(({ file_path }) => !file_path);
+    if (!missing.length || !this.network.online) return;
+    const loading = await this.utility.presentI18nLoadingP('surfaces.message.info.downloadingImages');
+    try {
+      for (const attachment of missing) await this.photoService.insertRemoteAttachmentInLocal({ attachment });
+    } finally {
+      await loading.dismiss();
+    }
+    await this.readPhotos();
+  }
+
+  private async orError<T>(work: Promise<T>): Promise<T | undefined> {
+    try {
+      return await work;
+    } catch (error) {
+      await this.handleError(error);
+      return undefined;
+    }
+  }
+}
