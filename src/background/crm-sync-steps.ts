@@ -71,8 +71,9 @@ const ORDERING = 'ordering_tarvik_brisco_app';
 const STORE_PLANNING = ['visit_planning_management_brisco_app', 'visit_plan_approval_brisco_app'];
 
 const visitSteps: SyncStep[] = [
-  twoWay(VisitService),
+  // Visits of the user's people come by the list of these.
   oneWay(UserService),
+  twoWay(VisitService),
   twoWay(CalendarEventService),
   twoWay(VisitAttendeeService),
   oneWay(SurveyService),

@@ -1,12 +1,16 @@
 import { setTimeout } from 'node:timers/promises';
 import type { Row } from '../../backend/demo/types';
-import { utcNow } from '../core/dates';
+import { formatUtc, utcNow } from '../core/dates';
 import type { BaseModel } from '../data/base.model';
 import { DatabaseService } from '../data/database.service';
 import { AccountService } from '../services/accounts/account.service';
 import { DirectOrderProductService } from '../services/orders/direct-order-product.service';
 import { DirectOrderService } from '../services/orders/direct-order.service';
 import { aLine, anOrder } from '../services/orders/testing';
+import { MyAccountsService } from '../services/accounts/my-accounts.service';
+import { ProductService } from '../services/products/product.service';
+import { SurveyQuestionService } from '../services/surveys/survey-question.service';
+import { VisitService } from '../services/visits/visit.service';
 import { AssortmentPlanService } from '../services/accounts/assortment-plan.service';
 import { CaseService } from '../services/crm/case.service';
 import { AppName } from '../services/users/app-state.service';
@@ -158,6 +162,83 @@ test("an account that becomes the user's brings its old orders with their lines"
     const lines = await rep.get(DirectOrderProductService).findLocalP({ direct_order_uuid: uuid });
     expect(lines).toHaveLength(rowsOf('direct-order-products', 'direct_order_uuid', uuid).length);
   }
+});
+
+test('an account that comes back brings what changed in its orders meanwhile', async () => {
+  const { get, sync, switches } = await startDemo('sfa', 'khoa');
+  await sync.synchroniseP();
+  const [orders, accounts] = [get(DirectOrderService), get(MyAccountsService)];
+  const { id: me } = (await accounts.getAuthenticatedUserP())!;
+  const reached = new Set(switches.rows('account-owner-delegations').map(({ account_id }) => account_id));
+  const mine = await accounts.findLocalP({ owner_id: me, deleted_at: null });
+  // The last order comes along with its account.
+  const ofAccount = Map.groupBy(await orders.findLocalP(), ({ account_id }) => account_id);
+  const [[order]] = mine
+    .filter(({ id }) => !reached.has(id))
+    .map(({ id }) => (ofAccount.get(id!) ?? []).sort((a, b) => a.order_date.localeCompare(b.order_date)))
+    .filter(({ length }) => length > 1);
+  const { uuid, id } = mine.find(account => account.id === order.account_id)!;
+  const move = (owner_id: number) => switches.put({ resource: 'accounts', rows: [{ uuid, owner_id }] });
+  for (const resource of ['account-team-members', 'teammembers']) {
+    for (const row of switches.rows(resource)) switches.remove({ resource, uuid: row.uuid });
+  }
+  vi.useFakeTimers({ toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const later = () => vi.setSystemTime(Date.now() + 60_000);
+  later();
+  move(999_999);
+  await accounts.removeRemoteDeletedLocalData();
+  expect((await accounts.findOneLocalP({ uuid }))!.deleted_at).toBeTruthy();
+  switches.put({ resource: 'direct-orders', rows: [{ uuid: order.uuid, price: 4711 }] });
+  later();
+  await sync.synchroniseP();
+  later();
+  move(me!);
+  await sync.synchroniseP();
+  expect(await accounts.findOneLocalP({ uuid })).toMatchObject({ id, deleted_at: null });
+  expect(await orders.findOneLocalP({ uuid: order.uuid })).toMatchObject({ price: 4711 });
+});
+
+test('the products of the next price list are there before it begins, however old they are', async () => {
+  const { get, sync, switches } = await startDemo('sfa', 'khoa');
+  await sync.synchroniseP();
+  const [product] = switches.rows('products');
+  const [, current] = switches.rows('pricelists');
+  const begins = (days: number) => formatUtc(Date.now() + days * 86_400_000);
+  const lists = [20, 200].map((days, index) => ({
+    ...{ ...current, uuid: `list ${index}`, id: 9e8 + index },
+    ...{ valid_from: begins(days), valid_to: null },
+  }));
+  switches.put({ resource: 'pricelists', rows: lists });
+  const old = { created_at: '2020-01-01 00:00:00', updated_at: '2020-01-01 00:00:00' };
+  const ofLists = lists.map(({ id }, index) => ({
+    ...{ ...product, uuid: `product ${index}`, id: 9e8 + index, pricelist_id: id },
+    ...old,
+  }));
+  switches.put({ resource: 'products', rows: ofLists });
+  await sync.synchroniseP();
+  const found = async () => (await get(ProductService).findLocalP()).filter(({ uuid }) => uuid.startsWith('product '));
+  expect((await found()).map(({ uuid }) => uuid)).toEqual(['product 0']);
+
+  const [question] = await get(SurveyQuestionService).findLocalP();
+  switches.put({ resource: 'survey-questions', rows: [{ uuid: question.uuid, pricelist_id: lists[1].id }] });
+  await get(SurveyQuestionService).updateLocal(question.uuid, { pricelist_id: lists[1].id });
+  await sync.synchroniseP();
+  expect(await found()).toHaveLength(2);
+  const asked = switches.received('*/my-products').length;
+  await sync.synchroniseP();
+  expect(switches.received('*/my-products')).toHaveLength(asked + 1);
+});
+
+test("a manager's first sync brings the visits of his people", async () => {
+  const { get, sync, switches } = await startDemo('crm', 'fatima');
+  const [manager, report] = ['fatima', 'pieter'].map(name =>
+    switches.rows('users').find(row => row['username'] === name)!,
+  );
+  switches.put({ resource: 'users', rows: [{ uuid: report.uuid, manager_id: manager.id }] });
+  await sync.synchroniseP();
+  const owners = new Set((await get(VisitService).findLocalP()).map(({ owner_id }) => owner_id));
+  expect(owners).toEqual(new Set([manager.id, report.id]));
 });
 
 test.each([422, 500])('a record that the server answers with %i keeps no other from going up', async status => {

@@ -79,6 +79,26 @@ test('a line or visit that the server refuses does not hold back the others', as
   expect(visits.filter(({ uuid }) => rep.server('visits', uuid))).toHaveLength(1);
 });
 
+test('the visits of a deleted plan go from the server too when the network fails between', async () => {
+  const rep = await startDemo('sfa', 'khoa');
+  await rep.sync.synchroniseP();
+  const plans = rep.get(VisitPlanService);
+  const plan = await plans.upsertLocalP({ name: 'May', month: 5, year: 2999 });
+  const accounts = (await rep.get(AccountService).findLocalP()).slice(0, 2);
+  const planned = accounts.map(account => ({ account, date: '2999-05-02', visitPlanUuid: plan.uuid }));
+  const made = await rep.get(StoreCalendarEventService).createVisitPlanEvents(planned);
+  const upload = () => rep.jobs.singleEntitySync({ table: 'visit_plans', uuid: plan.uuid });
+  await upload();
+  await plans.deleteP((await plans.findOneLocalP({ uuid: plan.uuid }))!);
+  rep.switches.fault({ path: '/api/visits/*', method: 'DELETE', status: 503 });
+  await expect(upload()).rejects.toMatchObject({ status: 503 });
+  await upload();
+  const gone = ({ visit }: (typeof made)[number]) => !!rep.server('visits', visit.uuid)!.deleted_at;
+  expect(made.map(gone)).toEqual([true, true]);
+  expect(rep.server('visit-plans', plan.uuid)!.deleted_at).toBeTruthy();
+  expect(await rep.get(VisitService).findLocalP({ visit_plan_uuid: plan.uuid })).toEqual([]);
+});
+
 test('a visit made outside a plan goes up with its event in one full sync', async () => {
   const adviser = await startDemo('crm');
   await adviser.sync.synchroniseP();

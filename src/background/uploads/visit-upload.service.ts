@@ -55,15 +55,20 @@ export class VisitUploadService {
   private readonly reload = inject(VisitPlanReloadService);
 
   async singleEntitySyncVisitPlan(visitPlan: VisitPlan, options: VisitPlanOptions = {}): Promise<JobOutcome | void> {
-    const { syncVisits = true, syncApproval = false, syncId } = options;
+    const { syncVisits = true, syncApproval = false } = options;
     const { uuid } = visitPlan;
     if (visitPlan.request_approval && !visitPlan.deleted_at) await this.compareWithServer(uuid);
     const current = (await this.visitPlanService.findOneLocalP({ uuid })) ?? visitPlan;
+    // Without the deleted plan a later try would not find its visits any more.
+    if (current.deleted_at && syncVisits) await this.sendVisits(current, options);
     await this.visitPlanService.singleEntitySync(current, options);
     if (syncApproval && !(await this.sendApproval(current))) return { refused: true };
-    if (!syncVisits) return;
+    if (!current.deleted_at && syncVisits) await this.sendVisits(current, options);
+  }
+
+  private async sendVisits({ uuid }: VisitPlan, options: VisitPlanOptions): Promise<void> {
     const visits = await this.storeVisitService.findLocalP({ visit_plan_uuid: uuid });
-    const details = { section: SyncType.SINGLE_ENTITY, sync_id: syncId, number: visits.length };
+    const details = { section: SyncType.SINGLE_ENTITY, sync_id: options.syncId, number: visits.length };
     void this.logger.info(details, 'Found visits of Visit Plan');
     await uploadAll(visits, visit => this.singleEntitySyncVisit(visit, options));
   }

@@ -5,8 +5,11 @@ import { streamOf } from '../../core/streams';
 import type { Account } from '../../data/entities/accounts';
 import { asList, type OneOrMany, type Writable } from '../../data/local-model.service';
 import type { RemoteFindParams } from '../../data/remote-params';
+import { isHidden } from '../../data/row-stamps';
 import { allOf, live } from '../../data/sql/rules';
 import { any, changedSince, from } from '../../sync/remote-queries';
+import type { StoreOptions } from '../../sync/store-from-server';
+import { DirectOrderProductService } from '../orders/direct-order-product.service';
 import { DirectOrderService } from '../orders/direct-order.service';
 import { included } from '../common/included';
 import { VisitService } from '../visits/visit.service';
@@ -22,6 +25,7 @@ export class MyAccountsService extends AccountService {
   private readonly ownerDelegationService = inject(OwnerDelegationService);
   private readonly visitService = inject(VisitService);
   private readonly directOrderService = inject(DirectOrderService);
+  private readonly orderLines = inject(DirectOrderProductService);
 
   override getMobileApiPath(): string {
     return 'mobile-app/my-accounts';
@@ -39,6 +43,16 @@ export class MyAccountsService extends AccountService {
         from('ownerDelegations.created_at', since),
       ),
     };
+  }
+
+  /** While an account was hidden nobody asked for changes of its orders: all are read anew when it comes back. */
+  override async storeFromServer(rows: object[], options?: StoreOptions): Promise<Account[]> {
+    const stored = await this.readStored(rows);
+    if ([...stored.values()].some(isHidden)) {
+      await this.directOrderService.removeLatestSyncDate({ reset: true });
+      await this.orderLines.removeLatestSyncDate({ reset: true });
+    }
+    return super.storeFromServer(rows, options);
   }
 
   override syncIncludes(data: OneOrMany<Writable<Account>>): Observable<OneOrMany<Account>> {

@@ -1,8 +1,11 @@
 import { Injectable } from '@angular/core';
+import { formatUtc, parseUtc, utcToday } from '../../core/dates';
 import { Pricelist, PricelistType } from '../../data/entities/orders';
 import type { RemoteFindParams } from '../../data/remote-params';
 import { allOf, is, live } from '../../data/sql/rules';
 import { ValidityModelService } from '../../sync/validity-model.service';
+
+const WEEKS_AHEAD = 6;
 
 @Injectable({ providedIn: 'root' })
 export class PricelistService extends ValidityModelService<Pricelist> {
@@ -24,5 +27,15 @@ export class PricelistService extends ValidityModelService<Pricelist> {
       limit: 1,
     });
     return pricelist ?? null;
+  }
+
+  /** Those that follow it soon: their products must be there on the first day. */
+  async findComingSalesForcePricelists(): Promise<number[]> {
+    const last = formatUtc(parseUtc(utcToday()).add(WEEKS_AHEAD, 'week'));
+    const rows: { id: number }[] = await this.connection.query(
+      `SELECT id FROM pricelists WHERE type_id = ? AND deleted_at IS NULL AND valid_from > ? AND valid_from <= ?`,
+      [PricelistType.SFA_APP, utcToday(), last],
+    );
+    return rows.map(({ id }) => id);
   }
 }

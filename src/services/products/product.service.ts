@@ -2,6 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { formatUtc, parseUtc, utcToday } from '../../core/dates';
 import { environment } from '../../core/environment';
 import { parseJson } from '../../core/json';
+import { userKey } from '../../core/signed-in-user';
 import {
   Product,
   ProductProductColor,
@@ -25,6 +26,7 @@ export interface OrderingAccount {
   store_type_id?: number | null;
 }
 
+const PRICELISTS = 'synchronisation.products.pricelists';
 const LINKS = [ProductProductGroup, ProductProductFilter, ProductProductColor];
 
 @Injectable({ providedIn: 'root' })
@@ -35,23 +37,26 @@ export class ProductService extends ValidityModelService<Product> {
   override readonly modelStorageKey = 'products';
   private readonly appState = inject(AppStateService);
   private readonly pricelistService = inject(PricelistService);
+  /** Those whose products have all come to this device. */
+  private fetchedPricelists: number[] = [];
 
   override getMobileApiPath(): string {
     return 'mobile-app/my-products';
   }
 
-  override async getRemoteParams(since: string): Promise<RemoteFindParams> {
-    const pricelistIds = await this.findWantedPricelists();
-    const isFirst = since === environment.synchronisation.initialDate;
-    return {
-      query: all(
-        changedSince(since),
-        ...(pricelistIds.length ? [isIn('pricelist_id', 'integer', pricelistIds)] : []),
-        ...(isFirst ? [notEqual('status_id', 'integer', ProductStatus.INACTIVE)] : []),
-      ),
-      appends: ['false'],
-      limit: 1000,
-    };
+  /** The products of a price list that is new to this device may all be older than the last download. */
+  override async getRemoteParams(since: string): Promise<RemoteFindParams[]> {
+    const { initialDate } = environment.synchronisation;
+    const wanted = await this.findWantedPricelists();
+    const known = since === initialDate ? wanted : wanted.filter(id => this.fetchedPricelists.includes(id));
+    const added = wanted.filter(id => !known.includes(id));
+    const ofLists = (ids: number[]) => (ids.length ? [isIn('pricelist_id', 'integer', ids)] : []);
+    const active = since === initialDate ? [notEqual('status_id', 'integer', ProductStatus.INACTIVE)] : [];
+    const queries = [
+      ...(known.length || !wanted.length ? [all(changedSince(since), ...ofLists(known), ...active)] : []),
+      ...(added.length ? [all(changedSince(initialDate), ...ofLists(added))] : []),
+    ];
+    return queries.map(query => ({ query, appends: ['false'], limit: 1000 }));
   }
 
   override getRemoteDataP(since: string = environment.synchronisation.initialDate): Promise<Row[]> {
@@ -61,7 +66,11 @@ export class ProductService extends ValidityModelService<Product> {
   /** The first download leaves inactive products out, so only later ones can bring any. */
   override async synchroniseOneWayP(): Promise<void> {
     const wasSynced = await this.checkIsSyncedP();
+    const key = userKey((await this.getAuthenticatedUserP())?.username ?? '', PRICELISTS);
+    this.fetchedPricelists = (await this.storage.get<number[]>(key)) ?? [];
+    const wanted = await this.findWantedPricelists();
     await super.synchroniseOneWayP();
+    await this.storage.set(key, wanted);
     if (wasSynced) await this.deleteInactiveProducts();
   }
 
@@ -148,6 +157,7 @@ export class ProductService extends ValidityModelService<Product> {
     const asked: { id: number }[] = await this.connection.query(
       'SELECT DISTINCT pricelist_id AS id FROM survey_questions WHERE pricelist_id IS NOT NULL',
     );
-    return [...new Set([own.id!, ...asked.map(({ id }) => id)])];
+    const coming = await this.pricelistService.findComingSalesForcePricelists();
+    return [...new Set([own.id!, ...coming, ...asked.map(({ id }) => id)])];
   }
 }
