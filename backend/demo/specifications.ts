@@ -227,7 +227,7 @@ function addFiles(world: World, specification: Stored, approver: Stored, at: num
   if (at % 2 === 0) addPicture(world, { ...file, type: PHOTO! });
   if (at % 4 === 0) addPicture(world, { ...file, type: LOGO! });
   if (at % 3 !== 0) return;
-  const state = ([undefined, OPEN, APPROVED, REJECTED] as const)[(at / 3) % 4];
+  const state = ([undefined, OPEN, APPROVED, REJECTED] as const)[Math.floor(at / 6) % 4];
   addReport(world, specification, approver, { state, comment: 'The warranty on the balconies is too long.' });
 }
 

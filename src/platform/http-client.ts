@@ -28,6 +28,7 @@ export class HttpFailure extends Error {
     readonly error: string,
     readonly url: string,
     readonly headers: HttpHeaders = {},
+    readonly statusText = '',
   ) {
     super(`Request failed with status ${status}`);
     this.name = 'HttpFailure';
@@ -62,7 +63,7 @@ export async function exchange<T>(
     const timedOut = error instanceof DOMException && error.name === 'TimeoutError';
     throw new HttpFailure(timedOut ? TIMED_OUT : NO_ANSWER, String(error), url);
   }
-  throw new HttpFailure(response.status, refusal, url, Object.fromEntries(response.headers));
+  throw new HttpFailure(response.status, refusal, url, Object.fromEntries(response.headers), response.statusText);
 }
 
 @Injectable()

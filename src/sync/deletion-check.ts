@@ -52,8 +52,16 @@ export async function hideUnlistedRows<T extends BaseModel>(
     limit: 1000,
   });
   const known = new Set(listed.map(row => row['id']));
+  await hideRows(
+    service,
+    models.filter(model => !known.has(model.id)),
+  );
+}
+
+/** Takes rows out of sight that the server does not have any more. */
+export async function hideRows<T extends BaseModel>(service: RemoteModelService<T>, models: T[]): Promise<void> {
   // The user may have gone on editing while the server was asked.
-  const stored = await service.readStored(models.filter(model => !known.has(model.id)));
+  const stored = await service.readStored(models);
   const gone = [...stored].filter(([, stamps]) => !isDue(stamps));
   const now = utcNow();
   const stamps = gone.map(([uuid, { updated_at }]) => {

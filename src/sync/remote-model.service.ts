@@ -17,12 +17,16 @@ import { findLocalChanges } from './local-changes';
 import { synchroniseOneWay } from './one-way-sync';
 import { quickSync } from './quick-sync';
 import type { RemoteRule, RemoteRuleQuery } from '../data/remote-params';
+import { all, changedSince, isIn } from './remote-queries';
 import { RemoteResource, type Row } from './remote-resource';
 import { RunningSync } from './running-sync';
 import { storeFromServer, type StoreOptions } from './store-from-server';
 import { synchroniseTwoWay, uploadDue } from './two-way-sync';
 import type { NotTaken } from './upload-all';
 import { removeAfterDeletion, uploadRow } from './upload';
+
+/** Stored beside the date of the last download: the parents that it asked for. */
+const PARENTS = 'parents';
 
 export interface SingleSyncOptions {
   syncId?: string;
@@ -36,6 +40,7 @@ export abstract class RemoteModelService<T extends BaseModel> extends RemoteReso
   readonly copyBackFields: string[] = ['id', 'owner_id'];
 
   private readonly runningSync = inject(RunningSync);
+  private askedParents?: readonly unknown[];
 
   /** Narrows the local changes that a sync uploads; none: all of them. */
   getLocalRules(): Promise<RuleGroup | null> {
@@ -148,6 +153,27 @@ export abstract class RemoteModelService<T extends BaseModel> extends RemoteReso
     return compareRows(this, leftOut, conversions, remoteQuery, localQuery);
   }
 
+  /**
+   * What changed since the date below these parents. One that no download has asked for yet may be new to this device,
+   * while what belongs to it is old: all of that comes.
+   */
+  protected async changesBelow(
+    field: string,
+    type: RemoteRule['type'],
+    parents: readonly unknown[],
+    since: string,
+  ): Promise<RemoteRuleQuery[]> {
+    this.askedParents = parents;
+    const known = new Set(await this.storage.get<unknown[]>(await this.dateKey(PARENTS)));
+    const { old = [], fresh = [] } = Object.groupBy(parents, parent => (known.has(parent) ? 'old' : 'fresh'));
+    return [
+      { values: fresh, date: environment.synchronisation.initialDate },
+      { values: old, date: since },
+    ]
+      .filter(({ values }) => values.length)
+      .map(({ values, date }) => all(isIn(field, type, values), changedSince(date)));
+  }
+
   // Sync dates
 
   getLatestSyncDateP(): Promise<string | null> {
@@ -180,6 +206,7 @@ export abstract class RemoteModelService<T extends BaseModel> extends RemoteReso
     const begun = this.runningSync.startedAt ?? date;
     const stored = name === 'date' ? addSeconds(begun < date ? begun : date, -this.httpNative.serverDelay) : date;
     await this.storage.set(await this.dateKey(name), stored);
+    if (name === 'date' && this.askedParents) await this.storage.set(await this.dateKey(PARENTS), this.askedParents);
   }
 
   async publishProgress(step: string): Promise<void> {

@@ -115,7 +115,7 @@ test('a report is submitted, and its decision is told once', async () => {
   expect(await status()).toBe(IN_APPROVAL);
   adviser.switches.remove({ resource: 'attachments', uuid: reportUuid });
   await adviser.jobs.checkForApprovalSpecificationReports({ uiFeedback: true });
-  expect(await reports.countInApprovalReports()).toBe(false);
+  expect(await reports.findLocalP({ uuid: reportUuid, deleted_at: null })).toEqual([]);
   adviser.writes();
   await adviser.sync.synchroniseP();
   expect(adviser.writes()).toEqual([]);

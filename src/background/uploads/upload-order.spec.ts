@@ -12,6 +12,12 @@ import { SurveyResponseService } from '../../services/surveys/survey-response.se
 import { ModelClassName } from '../../services/common/model-classes';
 import { DirectOrderProductService } from '../../services/orders/direct-order-product.service';
 import { DirectOrderService } from '../../services/orders/direct-order.service';
+import { SpecificationBuildingPartService } from '../../services/specifications/specification-building-part.service';
+import { SpecificationNen2767ScoreService } from '../../services/specifications/specification-nen2767-score.service';
+import { SpecificationNenScoreCardService } from '../../services/specifications/specification-nen-score-card.service';
+import { SpecificationService } from '../../services/specifications/specification.service';
+import { SpecificationSurfacePreTreatmentService } from '../../services/specifications/surfaces/specification-surface-pre-treatment.service';
+import { SpecificationSurfaceService } from '../../services/specifications/surfaces/specification-surface.service';
 import { StoreCalendarEventService } from '../../services/visits/store-calendar-event.service';
 import { VisitAttendeeService } from '../../services/visits/visit-attendee.service';
 import { VisitPlanService } from '../../services/visits/visit-plan.service';
@@ -150,4 +156,36 @@ test('a photo of an answer that came from the server is deleted there, too', asy
   await photos.deleteP(photo!);
   await rep.jobs.singleEntitySync({ table: 'attachments', uuid: photo!.uuid });
   expect(rep.server('attachments', photo!.remote_uuid!)?.deleted_at).toBeTruthy();
+});
+
+test('what belongs to a building part or a score reaches the server after it, and knows its id', async () => {
+  const adviser = await startDemo('crm', 'adviser');
+  await adviser.sync.synchroniseP();
+  const upload = ({ table, uuid }: BaseModel) => adviser.jobs.singleEntitySync({ table: table as UploadedTable, uuid });
+  const [specification] = await adviser.get(SpecificationService).findLocalP();
+  const specification_id = specification.id!;
+  const part = await adviser.get(SpecificationBuildingPartService).upsertLocalP({
+    specification_id,
+    building_part_id: 1,
+  });
+  const surfaces = adviser.get(SpecificationSurfaceService);
+  const surface = await surfaces.upsertLocalP({ specification_building_part_uuid: part.uuid, name: 'Garden side' });
+  const preTreatments = adviser.get(SpecificationSurfacePreTreatmentService);
+  const sanding = await preTreatments.upsertLocalP({ specification_surface_uuid: surface.uuid, name: 'Sand' });
+  adviser.writes();
+  await upload(sanding);
+  expect(adviser.writes()).toEqual([
+    `PATCH specification-building-parts/${part.uuid}`,
+    `PATCH specification-surfaces/${surface.uuid}`,
+    `PATCH surface-pre-treatments/${sanding.uuid}`,
+  ]);
+
+  const scores = adviser.get(SpecificationNen2767ScoreService);
+  const [{ base_id }] = await scores.findLocalP();
+  const score = await scores.upsertLocalP({ specification_id, base_id });
+  const cards = await adviser.get(SpecificationNenScoreCardService).createNenScoreAndNenScoreCards(score);
+  await upload(score);
+  const { id } = adviser.server('specification-nen2767-scores', score.uuid)!;
+  const sent = cards.map(({ uuid }) => adviser.server('specification-nen-score-cards', uuid));
+  expect(new Set(sent.map(card => card!['specification_nen2767_score_id']))).toEqual(new Set([id]));
 });

@@ -74,7 +74,7 @@ export class AttachmentService extends RemoteModelService<Attachment> {
     return uploadFiles(this, due);
   }
 
-  override async getRemoteParams(since: string): Promise<RemoteFindParams> {
+  override async getRemoteParams(since: string): Promise<OneOrMany<RemoteFindParams>> {
     const ofType = equal('type_id', 'integer', this.attachmentType);
     return {
       include: this.apiIncludes,

@@ -1,26 +1,16 @@
 import { Injectable } from '@angular/core';
 import type { Observable } from 'rxjs';
-import { SpecificationSurface } from '../../data/entities/projects';
 import { type Attachment, SpecificationAttachmentType } from '../../data/entities/tasks';
-import type { RemoteRule } from '../../data/remote-params';
-import { isIn } from '../../sync/remote-queries';
-import { liveValues } from '../live-values';
-import { AttachmentService } from './attachment.service';
+import { SpecificationPictureService } from './specification-picture.service';
 
 @Injectable({ providedIn: 'root' })
-export class SpecificationSurfacePhotoService extends AttachmentService {
+export class SpecificationSurfacePhotoService extends SpecificationPictureService {
   override readonly attachmentType = SpecificationAttachmentType.SPECIFICATION_SURFACE_PHOTO;
   override readonly uploadApiRoute = 'specification-surfaces';
   override readonly relatedModelEntity = 'SpecificationSurface';
   override readonly modelStorageKey = 'specification-surface-photo';
   override readonly apiIncludes = ['specificationSurfaces'];
-  override readonly remoteAppends = ['attachment_link', 'specification_link'];
-  override readonly saveLocally = false;
-
-  override async getRelatedRules(): Promise<RemoteRule[]> {
-    const surfaces = await liveValues(this.databaseService, SpecificationSurface, 'uuid');
-    return [isIn('specificationSurfaces.uuid', 'string', surfaces)];
-  }
+  protected readonly parents = 'surfaces';
 
   getSpecificationSurfacePhotos({
     specificationSurfaceUuid,

@@ -13,4 +13,8 @@ export class ProjectByCountryService extends ProjectService {
     const user = await this.getAuthenticatedUserP();
     return { query: all(equal('country_id', 'integer', user?.country_id), changedSince(since)) };
   }
+
+  protected override async isIncomplete(): Promise<boolean> {
+    return false;
+  }
 }

@@ -46,6 +46,17 @@ export class ProjectService extends RemoteModelService<Project> {
     return { query: all(isIn('id', 'integer', [...ids])), appends: ['false'] };
   }
 
+  /** A specification may have come since the last download, which need not be long ago. */
+  override async synchroniseOneWayP(): Promise<void> {
+    if (await this.isIncomplete()) await this.removeLatestSyncDate();
+    await super.synchroniseOneWayP();
+  }
+
+  protected async isIncomplete(): Promise<boolean> {
+    const ids = new Set((await this.specificationService.findLocalP()).map(({ project_id }) => project_id));
+    return (await this.countWhereP(allOf(among('id', [...ids])))) < ids.size;
+  }
+
   override addAdditionalInformation(project: Project): Observable<ProjectWithValues> {
     return streamOf(this.attachValues(project));
   }

@@ -4,35 +4,28 @@ import { streamOf } from '../../core/streams';
 import type { BuildingPart } from '../../data/entities/catalog';
 import { SpecificationBuildingPart } from '../../data/entities/projects';
 import { asList, type OneOrMany, type Writable } from '../../data/local-model.service';
-import type { RemoteFindParams } from '../../data/remote-params';
 import { allOf, among, live } from '../../data/sql/rules';
-import { RemoteModelService } from '../../sync/remote-model.service';
-import { all, changedSince, isIn } from '../../sync/remote-queries';
 import type { Row } from '../../sync/remote-resource';
 import { BuildingPartService } from './catalog/building-part.service';
 import { type ChosenBuildingPart, ChosenBuildingPartService } from './chosen-building-part.service';
-import { SpecificationService } from './specification.service';
 import { SpecificationSurfaceService } from './surfaces/specification-surface.service';
 
 type Link = SpecificationBuildingPart;
+import { BelowSpecificationService } from './below-specification.service';
 
 /** The building parts that a specification describes. Each goes with its surfaces. */
 @Injectable({ providedIn: 'root' })
-export class SpecificationBuildingPartService extends RemoteModelService<Link> {
+export class SpecificationBuildingPartService extends BelowSpecificationService<Link> {
   readonly modelType = SpecificationBuildingPart;
   readonly tableAlias = 'specification_building_part';
   readonly modelApiPath = 'specification-building-parts';
   override readonly modelStorageKey = 'specification-building-part';
+  protected readonly parents = 'specifications';
+  protected readonly parentColumn = 'specification_id';
 
-  private readonly specificationService = inject(SpecificationService);
   private readonly surfaceService = inject(SpecificationSurfaceService);
   private readonly buildingPartService = inject(BuildingPartService);
   private readonly chosenBuildingPartService = inject(ChosenBuildingPartService);
-
-  override async getRemoteParams(since: string): Promise<RemoteFindParams> {
-    const ids = await this.specificationService.findOpenIds();
-    return { query: all(isIn('specification_id', 'integer', ids), changedSince(since)) };
-  }
 
   getBuildingParts(specificationId: number): Observable<BuildingPart[]> {
     const find = async () => {

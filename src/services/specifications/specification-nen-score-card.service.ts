@@ -2,13 +2,9 @@ import { Injectable, inject } from '@angular/core';
 import type { Observable } from 'rxjs';
 import { streamOf } from '../../core/streams';
 import type { Nen2767ScoreItem } from '../../data/entities/catalog';
-import { SpecificationNen2767Score, SpecificationNenScoreCard } from '../../data/entities/projects';
-import type { RemoteFindParams } from '../../data/remote-params';
+import { type SpecificationNen2767Score, SpecificationNenScoreCard } from '../../data/entities/projects';
 import type { LeftJoinSpec } from '../../data/sql/rule-query';
 import { allOf, is, joined, live } from '../../data/sql/rules';
-import { RemoteModelService } from '../../sync/remote-model.service';
-import { all, changedSince, isIn } from '../../sync/remote-queries';
-import { liveValues } from '../live-values';
 import type { WithJoined } from '../common/joined-columns';
 import { related } from '../common/joins';
 import { Nen2767ScoreItemService } from './catalog/nen2767-score-item.service';
@@ -27,22 +23,20 @@ const joins: LeftJoinSpec[] = [
   },
   related('nen2767_score_items', ITEM, 'nen2767_score_item_id'),
 ];
+import { BelowSpecificationService } from './below-specification.service';
 
 /** One defect of a scored base, with its extent at three stages. */
 @Injectable({ providedIn: 'root' })
-export class SpecificationNenScoreCardService extends RemoteModelService<SpecificationNenScoreCard> {
+export class SpecificationNenScoreCardService extends BelowSpecificationService<SpecificationNenScoreCard> {
   readonly modelType = SpecificationNenScoreCard;
   readonly tableAlias = 'specification_nen_score_card';
   readonly modelApiPath = 'specification-nen-score-cards';
   override readonly modelStorageKey = 'specification-nen-score-card';
+  protected readonly parents = 'scores';
+  protected readonly parentColumn = 'specification_nen2767_score_uuid';
+  protected override readonly remoteAppends = ['false'];
 
   private readonly nen2767ScoreItemService = inject(Nen2767ScoreItemService);
-
-  override async getRemoteParams(since: string): Promise<RemoteFindParams> {
-    const uuids = await liveValues(this.databaseService, SpecificationNen2767Score, 'uuid');
-    const ofScores = isIn('specification_nen2767_score_uuid', 'string', uuids);
-    return { query: all(ofScores, changedSince(since)), appends: ['false'] };
-  }
 
   getSpecificationNenScoreCards(scoreUuid: string): Observable<CardWithClassification[]> {
     return streamOf(this.findCards(scoreUuid));

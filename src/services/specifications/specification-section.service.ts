@@ -1,15 +1,11 @@
-import { Injectable, inject } from '@angular/core';
+import { Injectable } from '@angular/core';
 import type { Observable } from 'rxjs';
 import { streamOf } from '../../core/streams';
 import type { Section } from '../../data/entities/catalog';
 import { SpecificationSection } from '../../data/entities/projects';
-import type { RemoteFindParams } from '../../data/remote-params';
 import { allOf, is, joined, live } from '../../data/sql/rules';
-import { RemoteModelService } from '../../sync/remote-model.service';
-import { all, changedSince, isIn } from '../../sync/remote-queries';
 import type { WithJoined } from '../common/joined-columns';
 import { related } from '../common/joins';
-import { SpecificationService } from './specification.service';
 
 export type SelectedSection = WithJoined<SpecificationSection, 'section', Section>;
 
@@ -17,21 +13,17 @@ export interface SelectedSectionsQuery {
   specificationId: number | null;
   sectionGroupId?: number | null;
 }
+import { BelowSpecificationService } from './below-specification.service';
 
 /** The sections of a specification: copies of the catalogue's that the user may rewrite. */
 @Injectable({ providedIn: 'root' })
-export class SpecificationSectionService extends RemoteModelService<SpecificationSection> {
+export class SpecificationSectionService extends BelowSpecificationService<SpecificationSection> {
   readonly modelType = SpecificationSection;
   readonly tableAlias = 'specification_section';
   readonly modelApiPath = 'specification-sections';
   override readonly modelStorageKey = 'specification-section';
-
-  private readonly specificationService = inject(SpecificationService);
-
-  override async getRemoteParams(since: string): Promise<RemoteFindParams> {
-    const ids = await this.specificationService.findOpenIds();
-    return { query: all(isIn('specification_id', 'integer', ids), changedSince(since)) };
-  }
+  protected readonly parents = 'specifications';
+  protected readonly parentColumn = 'specification_id';
 
   getSpecificationSections(specificationId: number): Observable<SpecificationSection[]> {
     const rules = allOf(live(), is('specification_id', specificationId));

@@ -12,6 +12,10 @@ import { RemoteModelService } from '../../sync/remote-model.service';
 import { all, any, changedSince, equal } from '../../sync/remote-queries';
 import { StdListService } from '../standard-lists/std-list.service';
 
+const CHECK_LIMIT = 4000;
+
+const wait = (milliseconds: number) => new Promise<void>(resolve => setTimeout(resolve, milliseconds));
+
 const OPEN: LocalCondition = { deleted_at: null, is_open: 1 };
 
 /** The paint specifications that the user works on; everything that belongs to them is downloaded by their ids. */
@@ -21,6 +25,8 @@ export class SpecificationService extends RemoteModelService<Specification> {
   readonly tableAlias = 'specification';
   readonly modelApiPath = 'specifications';
   override readonly modelStorageKey = 'specifications';
+  /** The back office hands specifications over. An old copy must not take one back. */
+  override readonly neverUploaded = ['owner_id'];
 
   private readonly stdListService = inject(StdListService);
 
@@ -30,11 +36,6 @@ export class SpecificationService extends RemoteModelService<Specification> {
     selection?: string[],
   ): Promise<Specification[]> {
     return super.findLocalP(condition, joins, selection);
-  }
-
-  /** The server ids of the open specifications. */
-  async findOpenIds(): Promise<(number | null)[]> {
-    return (await this.findLocalP()).map(({ id }) => id);
   }
 
   override async getRemoteParams(since: string): Promise<RemoteFindParams> {
@@ -48,6 +49,8 @@ export class SpecificationService extends RemoteModelService<Specification> {
 
   override async synchroniseP(): Promise<void> {
     await super.synchroniseP();
+    const user = await this.getAuthenticatedUserP();
+    await this.removeRemoteDeletedLocalData(undefined, equal('owner_id', 'integer', user?.id));
     await this.deleteClosedSpecifications();
   }
 
@@ -67,22 +70,28 @@ export class SpecificationService extends RemoteModelService<Specification> {
     return super.deleteLocalP(data);
   }
 
-  /** Null when the server has deleted it. Whatever else goes wrong says nothing about the specification. */
+  /** Null when the server has deleted it or a colleague has it now. Whatever else goes wrong says nothing about it. */
   async checkForRemoteDeletedSpecification(uuid: string): Promise<Specification | null> {
     const specification = await this.findOneLocalP({ uuid });
     if (!specification) throw new Error(`There is no specification ${uuid}`);
     const log = (details: object, message: string) =>
       this.slog('debug', details, message, 'check-for-remote-deleted-data');
     log({ number: 1 }, 'Checking for model remotely');
+    if (!(await this.isGone(uuid))) return specification;
+    log({ uuid }, 'Model was deleted remote, deleting it locally.');
+    await this.deleteLocalP(specification);
+    return null;
+  }
+
+  /** The user waits for the answer, with his changes not stored yet. */
+  private async isGone(uuid: string): Promise<boolean> {
+    const user = await this.getAuthenticatedUserP();
     try {
-      await this.findOneRemoteP({ uuid });
+      const found = await Promise.race([this.findOneRemoteP({ uuid }), wait(CHECK_LIMIT)]);
+      return !!found?.['owner_id'] && found['owner_id'] !== user?.id;
     } catch (error) {
-      if (!(error instanceof HttpFailure) || error.status !== 404) return specification;
-      log({ uuid }, 'Model was deleted remote, deleting it locally.');
-      await this.deleteLocalP(specification);
-      return null;
+      return error instanceof HttpFailure && error.status === 404;
     }
-    return specification;
   }
 
   attachSpecificationTypes<S extends Specification>(specifications: S[]): Observable<(S & { types: string })[]> {

@@ -31,3 +31,13 @@ it('marks and unmarks with one record, which the server gets by POST', async () 
   expect(backend.store.get('user-sections', uuid)?.deleted_at).toBeTruthy();
   await backend.close();
 });
+
+it('takes back every mark of a row: the server may know an early one under a uuid of its own', async () => {
+  const { get, openDatabase, backend } = await startSignedIn(demoData({ 'user-sections': [] }));
+  await openDatabase('ann');
+  const service = get(UserSectionService);
+  await service.upsertLocalP([1, 2].map(() => ({ user_id: 1, section_id: 12 })));
+  await service.bookmarkSection({ id: 12 });
+  expect(await service.findLocalP()).toEqual([]);
+  await backend.close();
+});

@@ -37,8 +37,14 @@ export abstract class FavouriteService<T extends BaseModel> extends RemoteModelS
   private async write(catalogId: number | null): Promise<T> {
     const userId = await this.userId();
     const mark = { user_id: userId, [this.catalogColumn]: catalogId };
-    const known = await this.findOneLocalP(mark);
-    if (known && !known.deleted_at) return (await this.deleteP(known)) as T;
+    // There may be several: the server can have named one anew before its mark was taken back here.
+    const all = await this.findLocalP(mark);
+    const marks = all.filter(({ deleted_at }) => !deleted_at);
+    if (marks.length) {
+      await this.deleteP(marks);
+      return marks[0];
+    }
+    const [known] = all;
     const record = known ? { ...known, deleted_at: null } : { ...mark, owner_id: userId };
     return this.upsertLocalP(record as unknown as Writable<T>) as Promise<T>;
   }

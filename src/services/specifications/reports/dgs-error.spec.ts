@@ -1,7 +1,9 @@
-import { HttpFailure } from '../../../platform/http-client';
+import { HttpFailure, NO_ANSWER, TIMED_OUT } from '../../../platform/http-client';
 import { ReportDataFailure, toDgsError } from './dgs-error';
 
-const refused = (body: string, status = 400) => new HttpFailure(status, body, '/document/generate');
+const refused = (body: string, status = 400, statusText = '') =>
+  new HttpFailure(status, body, '/document/generate', {}, statusText);
+const short = (summary: string) => ({ summary, explanation: '', errors: [] });
 const problem = {
   message: 'Template error',
   properties: {
@@ -14,21 +16,23 @@ const readable = {
   explanation: 'The template has errors',
   errors: ['Tag not closed'],
 };
-const unknown = { summary: 'Unknown Error!', explanation: '', errors: [] };
+const unknown = short('reports.message.error.unknown');
 
 it.each([
   ['a refusal', refused(`ERROR: ${JSON.stringify(problem)}`), readable],
   ['a refusal in an envelope', refused(`ERROR: ${JSON.stringify({ error: problem })}`), readable],
   ['a refusal without details', refused('ERROR: {}'), unknown],
-  ['a refusal that is no JSON', refused('ERROR: <html>'), unknown],
-  ['a refusal of another form', refused('Bad request'), unknown],
-  ['another status', refused(`ERROR: ${JSON.stringify(problem)}`, 500), unknown],
+  ['a refusal that is no JSON', refused('ERROR: <html>'), short('HTTP 400')],
+  ['a refusal of another form', refused('Bad request', 400, 'Bad Request'), short('Bad Request')],
+  ['another status', refused(`ERROR: ${JSON.stringify(problem)}`, 500), short('HTTP 500')],
+  ['no network', refused('', NO_ANSWER), short('reports.message.error.noConnection')],
+  ['a slow server', refused('', TIMED_OUT), short('reports.message.error.tookTooLong')],
   ['a fault in the code', new TypeError('x is undefined'), unknown],
   [
     'missing report data',
     new ReportDataFailure('/report-data', refused('Not found', 404)),
     {
-      summary: 'Error retrieving Specification Data from Parvel',
+      summary: 'reports.message.error.specificationData',
       explanation: 'URL: /report-data',
       errors: ['Not found'],
     },

@@ -1,6 +1,6 @@
-import { HttpFailure } from '../../../platform/http-client';
+import { HttpFailure, NO_ANSWER, TIMED_OUT } from '../../../platform/http-client';
 
-/** Why there is no report, in the words of the back end that refused. */
+/** Why there is no report. The summary is the text of the back end that refused, or the key of one of ours. */
 export interface DgsError {
   summary: string;
   explanation: string;
@@ -25,21 +25,31 @@ interface DgsProblem {
 
 const PREFIX = 'ERROR: ';
 
-const unknownError = (): DgsError => ({ summary: 'Unknown Error!', explanation: '', errors: [] });
+const OWN_TEXTS = 'reports.message.error.';
+const UNKNOWN = `${OWN_TEXTS}unknown`;
+
+const without = (summary: string): DgsError => ({ summary, explanation: '', errors: [] });
+
+function nameFailure(error: unknown): string {
+  if (!(error instanceof HttpFailure)) return UNKNOWN;
+  if (error.status === NO_ANSWER) return `${OWN_TEXTS}noConnection`;
+  if (error.status === TIMED_OUT) return `${OWN_TEXTS}tookTooLong`;
+  return error.statusText || `HTTP ${error.status}`;
+}
 
 export function toDgsError(error: unknown, onUnreadable: (error: unknown) => void = () => undefined): DgsError {
   if (error instanceof ReportDataFailure) {
     const body = error.cause instanceof HttpFailure ? error.cause.error : '';
-    const summary = 'Error retrieving Specification Data from Parvel';
+    const summary = `${OWN_TEXTS}specificationData`;
     return { summary, explanation: `URL: ${error.url}`, errors: [body ?? ''] };
   }
   const refused = error instanceof HttpFailure && error.status === 400 && error.error?.startsWith(PREFIX);
-  if (!refused) return unknownError();
+  if (!refused) return without(nameFailure(error));
   try {
     return readProblem(JSON.parse(error.error.slice(PREFIX.length)));
   } catch (unreadable) {
     onUnreadable(unreadable);
-    return unknownError();
+    return without(nameFailure(error));
   }
 }
 
@@ -47,7 +57,7 @@ function readProblem(body: DgsProblem & { error?: DgsProblem }): DgsError {
   const { message, properties } = body.error ?? body;
   const explanations = (properties?.errors ?? []).map(problem => problem.properties?.explanation);
   return {
-    summary: message ?? unknownError().summary,
+    summary: message ?? UNKNOWN,
     explanation: properties?.explanation ?? '',
     errors: explanations.filter(text => !!text) as string[],
   };

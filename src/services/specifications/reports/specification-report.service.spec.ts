@@ -38,11 +38,42 @@ it('generates a report with its chapters and keeps the record of it', async () =
   await backend.close();
 });
 
+it('does not call a report failed that exists, although its record cannot be read yet', async () => {
+  const { service, order, switches, published, backend } = await start();
+  switches.fault({ path: '/api/attachments', status: 503 });
+  await service.generateReport(order);
+  expect(published).toEqual([['report:generated', { warnings: [] }]]);
+  await backend.close();
+});
+
+it('tells of a decision that a sync brings, with the last of several comments', async () => {
+  const { service, feedback, published, backend, store } = await start();
+  await service.synchroniseP();
+  const [{ uuid, id }] = await service.findLocalP({ approval_status_id: 590002 });
+  store.put('attachments', {
+    ...store.get('attachments', uuid)!,
+    approval_status_id: 590003,
+    updated_at: '2090-01-01',
+  });
+  const step = { approvable_type: 'TarvikPackages\\CrmModel\\Models\\Attachment', approvable_id: id };
+  const steps = [
+    { uuid: 'later', id: 9000002, status_id: 580004, comment: 'Fine' },
+    { uuid: 'earlier', id: 9000001, status_id: 580005, comment: 'Too dear' },
+  ];
+  const times = { created_at: '2025-01-01 00:00:00', updated_at: '2025-01-01 00:00:00', deleted_at: null };
+  for (const one of steps) store.put('approvals', { ...step, ...times, type_id: 1, order: 1, approver_id: 1, ...one });
+  await service.synchroniseP();
+  expect(published).toEqual([['report:updated', { uuid, approval_status_id: 590003 }]]);
+  expect(feedback.shown).toEqual(['reports.message.info.reportApproved']);
+  expect(await service.findApprovalComment(id)).toBe('Fine');
+  await backend.close();
+});
+
 it('fails with the reason, says it once, and stores nothing', async () => {
   const { service, order, specification, published, backend, store } = await start();
   const gone = { ...store.get('specifications', specification.uuid)!, deleted_at: '2024-01-01 00:00:00' };
   store.put('specifications', gone);
-  const reason = { summary: 'Error retrieving Specification Data from Parvel' };
+  const reason = { summary: 'reports.message.error.specificationData' };
   await expect(service.generateReport(order)).rejects.toMatchObject(reason);
   expect(published).toEqual([['report:failed', expect.objectContaining(reason)]]);
   await backend.close();

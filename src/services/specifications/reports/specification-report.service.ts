@@ -16,14 +16,14 @@ import type { RuleGroup } from '../../../data/sql/rule-query';
 import { allOf, is, live } from '../../../data/sql/rules';
 import type { HttpHeaders, HttpResponse } from '../../../platform/http-client';
 import { RemoteModelService } from '../../../sync/remote-model.service';
-import { all, changedSince, equal, isIn } from '../../../sync/remote-queries';
+import { all, equal } from '../../../sync/remote-queries';
 import type { Row } from '../../../sync/remote-resource';
+import { metaText } from '../../attachments/meta-text';
 import { ApprovalService } from '../../approvals/approval.service';
 import { liveValues } from '../../live-values';
 import { included } from '../../common/included';
 import { ModelClassName } from '../../common/model-classes';
 import { generationRequest } from './generation-request';
-import { metaText } from './meta-text';
 import { type DgsError, ReportDataFailure, toDgsError } from './dgs-error';
 import type { GenerationAnswer, ReportChapter, ReportData, ReportDocument, ReportEmail } from './report-records';
 
@@ -39,6 +39,7 @@ type Parameters = Record<string, unknown>;
 type ReportRow = Writable<Attachment>;
 
 const isReport = is('type_id', SpecificationAttachmentType.SPECIFICATION_REPORT);
+const IN_APPROVAL = allOf(live(), is('approval_status_id', ApprovalStatus.IN_APPROVAL), isReport);
 const decisions: unknown[] = [ApprovalStatus.APPROVED, ApprovalStatus.REJECTED];
 
 /** Reports are made and kept by the back ends; the device holds their records, without the files. */
@@ -67,7 +68,7 @@ export class SpecificationReportService extends RemoteModelService<Attachment> {
       Object.assign(data, this.getSpecificationTypesParams(specification, reportChapters, 'dgs_param'));
       const answer = await this.generateSpecificationReportP(data, template, attachments);
       if (uiFeedback) {
-        await this.saveGeneratedReport(data.adviceNumber ?? '');
+        await this.keepRecord(data.adviceNumber ?? '');
         this.events.publish('report:generated', answer);
       }
       return answer;
@@ -75,6 +76,15 @@ export class SpecificationReportService extends RemoteModelService<Attachment> {
       const details = { specification_id: specification?.id, error_message: (error as Error)?.message };
       this.logGeneration('error', { ...details, ...stringified(error) }, 'Error generating specification report');
       throw this.handleDGSError(error, uiFeedback);
+    }
+  }
+
+  /** The report exists by now; its record also comes with the next full sync. */
+  private async keepRecord(title: string): Promise<void> {
+    try {
+      await this.saveGeneratedReport(title);
+    } catch (error) {
+      this.logGeneration('warn', { title, ...stringified(error) }, 'The record of the new report cannot be read.');
     }
   }
 
@@ -176,8 +186,7 @@ export class SpecificationReportService extends RemoteModelService<Attachment> {
   // Approval
 
   async countInApprovalReports(): Promise<boolean> {
-    const inApproval = allOf(live(), is('approval_status_id', ApprovalStatus.IN_APPROVAL), isReport);
-    return (await this.countWhereP(inApproval)) > 0;
+    return (await this.countWhereP(IN_APPROVAL)) > 0;
   }
 
   /** Nothing holds the polling back at present. */
@@ -199,7 +208,10 @@ export class SpecificationReportService extends RemoteModelService<Attachment> {
     for (const uuid of reportIds) {
       try {
         const report = await this.checkForReportApprovalStatusRemotely(uuid);
-        if (report) await this.announceDecision(report, uiFeedback);
+        if (report) {
+          const name = included(report, 'specifications')[0]?.['name'] as string | undefined;
+          await this.announceDecision(report as unknown as Attachment, name, uiFeedback);
+        }
       } catch (error) {
         if (!(await this.hideIfGone(uuid, error))) failures.push(error);
       }
@@ -216,18 +228,21 @@ export class SpecificationReportService extends RemoteModelService<Attachment> {
     return report;
   }
 
-  private async announceDecision(report: Row, uiFeedback: boolean): Promise<void> {
-    const { id, uuid, approval_status_id } = report;
-    const steps = await this.readSteps(id as number);
+  private async announceDecision(
+    { id, uuid, approval_status_id }: Attachment,
+    specName: string | undefined,
+    uiFeedback: boolean,
+  ): Promise<void> {
+    const steps = await this.readSteps(id!);
     if (uiFeedback) {
       const approved = approval_status_id === ApprovalStatus.APPROVED;
-      const refusal = steps.find(step => step.status_id === ApprovalStepStatus.REJECTED);
+      const refusal = latest(steps.filter(step => step.status_id === ApprovalStepStatus.REJECTED));
       this.feedback.presentI18nToast(
         `reports.message.info.${approved ? 'reportApproved' : 'reportRejected'}`,
         approved ? 'success' : 'warning',
         !approved,
         undefined,
-        { id, specName: included(report, 'specifications')[0]?.['name'], approvalRejection: refusal?.comment ?? '' },
+        { id, specName, approvalRejection: refusal?.comment ?? '' },
       );
     }
     this.events.publish('report:updated', { uuid, approval_status_id });
@@ -236,8 +251,7 @@ export class SpecificationReportService extends RemoteModelService<Attachment> {
   /** The report is stored by now and not asked for again, so its decision is told also when its steps cannot be read. */
   private async readSteps(reportId: number): Promise<Approval[]> {
     try {
-      const since = (await this.getLatestSyncDateP()) ?? undefined;
-      const steps = await this.approvalService.findApprovalsForModelP([reportId], ModelClassName.ATTACHMENT, since);
+      const steps = await this.approvalService.findApprovalsForModelP([reportId], ModelClassName.ATTACHMENT);
       return await this.approvalService.storeFromServer(steps);
     } catch (error) {
       this.slog('warn', stringified(error), 'The steps of the approval cannot be read.', 'updating-orders-in-approval');
@@ -245,16 +259,36 @@ export class SpecificationReportService extends RemoteModelService<Attachment> {
     }
   }
 
+  /** What the approver has said last, also about an earlier request. */
+  async findApprovalComment(reportId: number | null): Promise<string | null> {
+    const ofReport = { approvable_type: ModelClassName.ATTACHMENT, approvable_id: reportId, deleted_at: null };
+    const steps = await this.approvalService.findLocalP(ofReport);
+    return latest(steps.filter(({ comment }) => comment))?.comment ?? null;
+  }
+
   // Synchronisation
 
-  override async getRemoteParams(since: string): Promise<RemoteFindParams> {
+  override async synchroniseP(): Promise<void> {
+    const waiting = await this.findLocalWhereP(IN_APPROVAL);
+    await super.synchroniseP();
+    await this.removeRemoteDeletedLocalData(allOf(isReport));
+    for (const { uuid } of waiting) await this.announceIfDecided(uuid);
+  }
+
+  /** Nobody asks for a decided report again, so whoever learns of the decision tells it. */
+  private async announceIfDecided(uuid: string): Promise<void> {
+    const report = await this.findOneLocalP({ uuid, deleted_at: null });
+    if (!report || !decisions.includes(report.approval_status_id)) return;
+    const specifications = this.databaseService.getRepository(Specification);
+    const specification = await specifications.findOneBy({ id: report.specification_id! });
+    await this.announceDecision(report, specification?.name ?? undefined, true);
+  }
+
+  override async getRemoteParams(since: string): Promise<RemoteFindParams[]> {
     const ids = await liveValues(this.databaseService, Specification, 'id');
     const reports = equal('type_id', 'integer', SpecificationAttachmentType.SPECIFICATION_REPORT);
-    return {
-      query: all(isIn('specifications.id', 'integer', ids), reports, changedSince(since)),
-      include: ['specifications'],
-      limit: 1000,
-    };
+    const changes = await this.changesBelow('specifications.id', 'integer', ids, since);
+    return changes.map(query => ({ query: all(...query.rules, reports), include: ['specifications'], limit: 1000 }));
   }
 
   override async getLocalRules(): Promise<RuleGroup> {
@@ -281,9 +315,12 @@ export class SpecificationReportService extends RemoteModelService<Attachment> {
     return this.storeFromServer(rows, { guarded: false });
   }
 
-  private logGeneration(level: 'error' | 'info' | 'debug', details: object, message: string): void {
+  private logGeneration(level: 'error' | 'warn' | 'info' | 'debug', details: object, message: string): void {
     void this.logger[level]({ section: 'generate-report', ...details }, message);
   }
 }
+
+/** Ids grow with every request and its steps. */
+const latest = (steps: Approval[]) => steps.toSorted((a, b) => (b.id ?? 0) - (a.id ?? 0)).at(0);
 
 const stringified = (error: unknown) => ({ error_object_stringified: JSON.stringify(serializeError(error)) });

@@ -2,12 +2,8 @@ import { Injectable } from '@angular/core';
 import type { Observable } from 'rxjs';
 import { streamOf } from '../../../core/streams';
 import type { PreTreatment } from '../../../data/entities/catalog';
-import { SpecificationSurface, SpecificationSurfacePreTreatment } from '../../../data/entities/projects';
-import type { RemoteFindParams } from '../../../data/remote-params';
+import { type SpecificationSurface, SpecificationSurfacePreTreatment } from '../../../data/entities/projects';
 import { allOf, among, joined, live } from '../../../data/sql/rules';
-import { RemoteModelService } from '../../../sync/remote-model.service';
-import { all, changedSince, isIn } from '../../../sync/remote-queries';
-import { liveValues } from '../../live-values';
 import type { WithJoined } from '../../common/joined-columns';
 import { related } from '../../common/joins';
 
@@ -18,19 +14,17 @@ export interface PreTreatmentsQuery {
   specificationSurfaceUuid: string;
   includeSoftDeleted?: boolean;
 }
+import { BelowSpecificationService } from '../below-specification.service';
 
 /** What is done to a surface before it is painted. */
 @Injectable({ providedIn: 'root' })
-export class SpecificationSurfacePreTreatmentService extends RemoteModelService<SpecificationSurfacePreTreatment> {
+export class SpecificationSurfacePreTreatmentService extends BelowSpecificationService<SpecificationSurfacePreTreatment> {
   readonly modelType = SpecificationSurfacePreTreatment;
   readonly tableAlias = 'surface_pre_treatment';
   readonly modelApiPath = 'surface-pre-treatments';
   override readonly modelStorageKey = 'surface-pre-treatment';
-
-  override async getRemoteParams(since: string): Promise<RemoteFindParams> {
-    const uuids = await liveValues(this.databaseService, SpecificationSurface, 'uuid');
-    return { query: all(isIn('specification_surface_uuid', 'string', uuids), changedSince(since)) };
-  }
+  protected readonly parents = 'surfaces';
+  protected readonly parentColumn = 'specification_surface_uuid';
 
   getSpecificationSurfacePreTreatments(query: PreTreatmentsQuery): Observable<ChosenPreTreatment[]> {
     return streamOf(this.getSpecificationSurfacePreTreatmentsP(query));

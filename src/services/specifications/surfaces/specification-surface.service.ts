@@ -3,19 +3,14 @@ import dayjs from 'dayjs';
 import { firstValueFrom, type Observable } from 'rxjs';
 import { streamOf } from '../../../core/streams';
 import {
-  SpecificationBuildingPart,
   SpecificationSurface,
   SpecificationSurfaceFilter,
   SpecificationSurfacePreTreatment,
 } from '../../../data/entities/projects';
 import { asList, type OneOrMany, type Writable } from '../../../data/local-model.service';
-import type { RemoteFindParams } from '../../../data/remote-params';
 import { allOf, among, live } from '../../../data/sql/rules';
-import { RemoteModelService } from '../../../sync/remote-model.service';
-import { all, changedSince, isIn } from '../../../sync/remote-queries';
 import type { Row } from '../../../sync/remote-resource';
 import { SpecificationSurfacePhotoService } from '../../attachments/specification-surface-photo.service';
-import { liveValues } from '../../live-values';
 import { deleteDependants } from '../../common/cascade';
 import { PaintingSystemService } from '../catalog/painting-system.service';
 import { type ChosenBuildingPart, ChosenBuildingPartService } from '../chosen-building-part.service';
@@ -28,24 +23,22 @@ type Surface = SpecificationSurface;
 type OfBuildingPart = Pick<Surface, 'specification_building_part_uuid'>;
 
 const temporaryKey = (surface: OfBuildingPart) => `${surface.specification_building_part_uuid}.surface.tmp`;
+import { BelowSpecificationService } from '../below-specification.service';
 
 /** The painted surfaces of a building part. Each goes with its pre-treatments, photos and filters. */
 @Injectable({ providedIn: 'root' })
-export class SpecificationSurfaceService extends RemoteModelService<Surface> {
+export class SpecificationSurfaceService extends BelowSpecificationService<Surface> {
   readonly modelType = SpecificationSurface;
   readonly tableAlias = 'specification_surface';
   readonly modelApiPath = 'specification-surfaces';
   override readonly modelStorageKey = 'specification-surface';
+  protected readonly parents = 'buildingParts';
+  protected readonly parentColumn = 'specification_building_part_uuid';
 
   private readonly paintingSystemService = inject(PaintingSystemService);
   private readonly preTreatmentService = inject(SpecificationSurfacePreTreatmentService);
   private readonly photoService = inject(SpecificationSurfacePhotoService);
   private readonly chosenBuildingPartService = inject(ChosenBuildingPartService);
-
-  override async getRemoteParams(since: string): Promise<RemoteFindParams> {
-    const uuids = await liveValues(this.databaseService, SpecificationBuildingPart, 'uuid');
-    return { query: all(isIn('specification_building_part_uuid', 'string', uuids), changedSince(since)) };
-  }
 
   getSpecificationBuildingPartSurfaces(specificationId: number | null): Observable<BuildingPartWithSurfaces[]> {
     return streamOf(this.getSpecificationBuildingPartSurfacesP(specificationId));

@@ -1,0 +1,115 @@
+import { SpecificationPhotoService } from '../services/attachments/specification-photo.service';
+import { SpecificationSurfacePhotoService } from '../services/attachments/specification-surface-photo.service';
+import { ProjectService } from '../services/specifications/project.service';
+import { SpecificationReportService } from '../services/specifications/reports/specification-report.service';
+import { SpecificationBuildingPartService } from '../services/specifications/specification-building-part.service';
+import { SpecificationNen2767ScoreService } from '../services/specifications/specification-nen2767-score.service';
+import { SpecificationSectionService } from '../services/specifications/specification-section.service';
+import { SpecificationService } from '../services/specifications/specification.service';
+import { joinDemo, startDemo } from './testing';
+
+vi.setConfig({ testTimeout: 60_000 });
+
+/** Times are kept in seconds: what happens later must not share one with the last sync. */
+const later = () => new Promise(resolve => setTimeout(resolve, 3500));
+
+async function startAdviser() {
+  const app = await startDemo('crm', 'adviser');
+  await app.sync.synchroniseP();
+  await later();
+  const specifications = app.get(SpecificationService);
+  const me = (await specifications.getAuthenticatedUserP())!.id!;
+  const change = (uuid: string, values: object) =>
+    app.switches.put({ resource: 'specifications', rows: [{ uuid, ...values }] });
+  return { ...app, specifications, me, change };
+}
+
+test('a specification that a colleague hands over arrives with everything in it', async () => {
+  const { sync, switches, get, me, change } = await startAdviser();
+  const { uuid, id, project_id } = switches
+    .rows('specifications')
+    .find(row => row.owner_id !== me && row['is_open'] && (row['type_ids'] as number[]).includes(2300002))!;
+  change(uuid, { owner_id: me });
+  await sync.synchroniseP();
+  const filesOfType = (type: number) =>
+    switches.rows('attachments').filter(row => row['type_id'] === type && row['entity_uuid'] === uuid).length;
+  const below = (resource: string) => switches.rows(resource).filter(row => row['specification_id'] === id).length;
+  const here = { specification_id: id };
+  const arrived = {
+    parts: (await get(SpecificationBuildingPartService).findLocalP(here)).length,
+    sections: (await get(SpecificationSectionService).findLocalP(here)).length,
+    scores: (await get(SpecificationNen2767ScoreService).findLocalP(here)).length,
+    photos: (await get(SpecificationPhotoService).findLocalP({ related_model_uuid: uuid, type_id: 220041 })).length,
+    reports: (await get(SpecificationReportService).findLocalP(here)).length,
+    projects: (await get(ProjectService).findLocalP({ id: project_id as number })).length,
+  };
+  expect(arrived).toEqual({
+    parts: below('specification-building-parts'),
+    sections: below('specification-sections'),
+    scores: below('specification-nen2767-scores'),
+    photos: filesOfType(220041),
+    reports: filesOfType(220040),
+    projects: 1,
+  });
+  expect(arrived.parts * arrived.sections * arrived.scores).toBeGreaterThan(0);
+});
+
+test('a reopened specification shows what was changed while it was closed', async () => {
+  const { sync, switches, get, specifications, change } = await startAdviser();
+  const [{ uuid, id }] = await specifications.findLocalP();
+  const [section] = await get(SpecificationSectionService).findLocalP({ specification_id: id });
+  change(uuid, { is_open: 0 });
+  await sync.synchroniseP();
+  switches.put({ resource: 'specification-sections', rows: [{ uuid: section.uuid, name: 'Changed meanwhile' }] });
+  await later();
+  await sync.synchroniseP();
+  await later();
+  change(uuid, { is_open: 1 });
+  await sync.synchroniseP();
+  const stored = await get(SpecificationSectionService).findOneLocalP({ uuid: section.uuid });
+  expect(stored!.name).toBe('Changed meanwhile');
+});
+
+test('a specification that a colleague has now stays his, whatever the old copy says', async () => {
+  const { sync, jobs, server, specifications, me, change } = await startAdviser();
+  const [given, edited, open] = await specifications.findLocalP();
+  const theirs = { owner_id: me + 1, name: 'Renamed by the colleague' };
+  for (const { uuid } of [given, edited, open]) change(uuid, theirs);
+  expect(await specifications.checkForRemoteDeletedSpecification(open.uuid)).toBeNull();
+  await specifications.updateLocal(edited.uuid, { visit_notes: 'Written without a network' });
+  await jobs.singleEntitySync({ table: 'specifications', uuid: edited.uuid });
+  expect(server('specifications', edited.uuid)).toMatchObject({ owner_id: me + 1 });
+
+  await sync.synchroniseP();
+  const here = (await specifications.findLocalP()).map(({ uuid }) => uuid);
+  expect(here).not.toContain(given.uuid);
+  expect(here).not.toContain(edited.uuid);
+  await sync.synchroniseP();
+  expect(server('specifications', given.uuid)).toMatchObject({ ...theirs, deleted_at: null });
+});
+
+test('what is deleted or renamed on one device is so on the other one', async () => {
+  const tablet = await startAdviser();
+  const phone = await joinDemo(tablet, 'adviser');
+  await phone.sync.synchroniseP();
+  await later();
+  const sections = tablet.get(SpecificationSectionService);
+  const [section] = await sections.findLocalP();
+  await sections.deleteP(section);
+  await tablet.jobs.singleEntitySync({ table: 'specification_section', uuid: section.uuid });
+  const photos = tablet.get(SpecificationSurfacePhotoService);
+  const [gone, renamed] = await photos.findAllOfType();
+  await photos.deleteP(gone);
+  await tablet.jobs.singleEntitySync({ table: 'attachments', uuid: gone.uuid });
+  await photos.updateLocal(renamed.uuid, { meta: '[{"caption":"Cracked sill"},{"weight":1}]' });
+  await tablet.jobs.singleEntitySync({ table: 'attachments', uuid: renamed.uuid });
+
+  await phone.sync.synchroniseP();
+  expect(await phone.get(SpecificationSectionService).findLocalP({ uuid: section.uuid, deleted_at: null })).toEqual([]);
+  const onPhone = (await phone.get(SpecificationSurfacePhotoService).findAllOfType()).filter(row => !row.deleted_at);
+  expect(onPhone.map(row => row.remote_uuid)).not.toContain(gone.remote_uuid);
+  expect(onPhone.find(row => row.remote_uuid === renamed.remote_uuid)!.meta).toContain('Cracked sill');
+  phone.writes();
+  await phone.sync.synchroniseP();
+  expect(phone.writes()).toEqual([]);
+});

@@ -1,0 +1,52 @@
+import type { BaseModel } from '../../data/base.model';
+import type { RemoteFindParams } from '../../data/remote-params';
+import { allOf, among, live, where } from '../../data/sql/rules';
+import { hideRows } from '../../sync/deletion-check';
+import { RemoteModelService } from '../../sync/remote-model.service';
+import { all, isIn } from '../../sync/remote-queries';
+import { findOpen, type OpenRecords } from './open-records';
+
+/** Records that belong to one of a specification. They come to the device with it, and go when the server has lost them. */
+export abstract class BelowSpecificationService<T extends BaseModel> extends RemoteModelService<T> {
+  protected abstract readonly parents: OpenRecords;
+  /** Names the parent: by its id when it ends so, else by its uuid. */
+  protected abstract readonly parentColumn: keyof T & string;
+  protected readonly remoteAppends?: string[];
+
+  override async getRemoteParams(since: string): Promise<RemoteFindParams[]> {
+    const changes = await this.changesBelow(this.parentColumn, this.parentType, await this.findParents(), since);
+    return changes.map(query => ({ query, appends: this.remoteAppends }));
+  }
+
+  override async synchroniseP(): Promise<void> {
+    await super.synchroniseP();
+    await this.hideDeleted();
+  }
+
+  private async hideDeleted(): Promise<void> {
+    const parents = await this.findParents();
+    const known = await this.findLocalWhereP(allOf(live(), where('id', '!=', null), among(this.parentColumn, parents)));
+    if (!known.length) return;
+    const listed = await this.findRemoteP({
+      query: all(isIn(this.parentColumn, this.parentType, parents)),
+      fields: ['uuid'],
+      appends: ['false'],
+      limit: 1000,
+    });
+    const uuids = new Set(listed.map(({ uuid }) => uuid));
+    await hideRows(
+      this,
+      known.filter(({ uuid }) => !uuids.has(uuid)),
+    );
+  }
+
+  private get parentType(): 'integer' | 'string' {
+    return this.parentColumn.endsWith('_id') ? 'integer' : 'string';
+  }
+
+  private async findParents(): Promise<(string | number)[]> {
+    const key = this.parentType === 'integer' ? 'id' : 'uuid';
+    const parents = await findOpen(this.databaseService, this.parents);
+    return parents.map(parent => parent[key]!);
+  }
+}
