@@ -30,8 +30,15 @@ export const environment = {
   date: { defaultFormat: 'YYYY-MM-DD' },
   datetime: { defaultFormat: 'YYYY-MM-DD HH:mm:ss' },
   synchronisation: { initialDate: '2016-01-01 00:00:00' },
-  /** Of the outside map of the store screens; each build sets its own. */
-  storeMap: { accessKey: '' },
+  /**
+   * Under the map of stores. A build for China names its own map service, with the access key in the address, and the
+   * datum in which that draws its tiles.
+   */
+  storeMap: {
+    tiles: 'https://{s}.tile.openstreetmap.org/{z}/{x}/{y}.png',
+    attribution: '© OpenStreetMap contributors',
+    datum: 'WGS-84' as 'WGS-84' | 'GCJ-02',
+  },
   /** Under the map of a visit. */
   visitMap: {
     tiles: 'https://{s}.tile.openstreetmap.org/{z}/{x}/{y}.png',

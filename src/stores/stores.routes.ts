@@ -5,7 +5,7 @@ import { toCome } from '../ui/coming-soon/to-come';
 // prettier-ignore
 export const storeRoutes: Routes = [
   { path: '', pathMatch: 'full', loadComponent: async () => (await import('../visits/surveys/surveys.page')).SurveysPage },
-  toCome('store-list', 'navigation.items.storeList.label'),
+  { path: 'store-list', loadComponent: async () => (await import('./list/store-list.page')).StoreListPage },
   toCome('store-list/store-detail/:uuid', 'models.accounts'),
   { path: 'visit-planning', loadComponent: async () => (await import('./planning/sfa-visit-planning.page')).SfaVisitPlanningPage },
   toCome('visit-planning/visit-plan-detail/:uuid', 'models.visit_plans'),

@@ -41,6 +41,12 @@ class TestIntersectionObserver {
   disconnect = () => void TestIntersectionObserver.watching.delete(this);
 }
 
+/** Nothing has a size. */
+class TestResizeObserver {
+  observe = () => undefined;
+  disconnect = () => undefined;
+}
+
 /** Reads and works a drawn screen by what its user sees. */
 export class ScreenReader<T> {
   /** The kit moves the popovers that stand in a screen's own template to the end of the document. */
@@ -48,6 +54,7 @@ export class ScreenReader<T> {
 
   constructor(private readonly fixture: ComponentFixture<T>) {
     vi.stubGlobal('IntersectionObserver', TestIntersectionObserver);
+    vi.stubGlobal('ResizeObserver', TestResizeObserver);
     // Charts stay blank; the words beside them say the same.
     vi.spyOn(HTMLCanvasElement.prototype, 'getContext').mockReturnValue(null);
   }

@@ -11,6 +11,7 @@ import {
   peopleOutline,
 } from 'ionicons/icons';
 import { localToday } from '../../core/dates';
+import { environment } from '../../core/environment';
 import { Translator } from '../../core/translator';
 import { DatabaseService } from '../../data/database.service';
 import { Visit, VisitStatus } from '../../data/entities/visits';
@@ -61,6 +62,7 @@ const AGENDA = '/sfa-quenta/agenda';
 export class QuentaVisitDetailPage extends BasePage {
   readonly icons = { calendarOutline, callOutline, closeCircleOutline, locationOutline, mailOutline, peopleOutline };
   readonly agenda = AGENDA;
+  readonly mapTiles = environment.visitMap;
   readonly visit = signal<VisitDetail | null>(null);
   readonly isLoaded = signal(false);
   /** A step waits for the position and the storing. */

@@ -41,3 +41,20 @@ export function gcj02ToBd09([longitude, latitude]: LongitudeLatitude): Longitude
   const angle = atan2(latitude, longitude) + 0.000003 * cos(longitude * frequency);
   return [radius * cos(angle) + 0.0065, radius * sin(angle) + 0.006];
 }
+
+type Conversion = (position: LongitudeLatitude) => LongitudeLatitude;
+
+/** The shifts change slowly from place to place, so each step is many times as near. */
+const inverse =
+  (convert: Conversion): Conversion =>
+  ([longitude, latitude]) => {
+    let guess: LongitudeLatitude = [longitude, latitude];
+    for (let step = 0; step < 4; step++) {
+      const [x, y] = convert(guess);
+      guess = [guess[0] + longitude - x, guess[1] + latitude - y];
+    }
+    return guess;
+  };
+
+export const gcj02ToWgs84 = inverse(wgs84ToGcj02);
+export const bd09ToGcj02 = inverse(gcj02ToBd09);

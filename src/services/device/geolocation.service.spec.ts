@@ -1,7 +1,7 @@
 import { firstValueFrom, of } from 'rxjs';
 import { DevicePosition, PositionError, type PositionReading } from '../../platform/device-position';
 import { createEngine } from '../../testing/engine';
-import { gcj02ToBd09, type LongitudeLatitude, wgs84ToGcj02 } from './china-datum';
+import { bd09ToGcj02, gcj02ToBd09, gcj02ToWgs84, type LongitudeLatitude, wgs84ToGcj02 } from './china-datum';
 import { calculateDistance } from './distance';
 import { GeolocationService } from './geolocation.service';
 
@@ -22,6 +22,22 @@ test.each<[string, (position: LongitudeLatitude) => LongitudeLatitude, Longitude
   ['GCJ-02 to BD-09', gcj02ToBd09, [116.404, 39.915], [116.41036949371029, 39.92133699351021]],
 ])('%s', (_, convert, from, to) => {
   convert(from).forEach((value, index) => expect(value).toBeCloseTo(to[index]!, 9));
+});
+
+test('there and back over all of China within a centimetre', () => {
+  const cities: LongitudeLatitude[] = [
+    [116.404, 39.915],
+    [75.99, 39.47],
+    [114.06, 22.54],
+    [126.53, 45.8],
+  ];
+  for (const [longitude, latitude] of cities) {
+    const back = gcj02ToWgs84(bd09ToGcj02(gcj02ToBd09(wgs84ToGcj02([longitude, latitude]))));
+    expect(back).toEqual([expect.closeTo(longitude, 7), expect.closeTo(latitude, 7)]);
+  }
+  // A published pair; its latitude and longitude come from a simpler formula.
+  const [longitude, latitude] = bd09ToGcj02([116.404, 39.915]);
+  expect(calculateDistance(latitude, longitude, 39.90865673957631, 116.39762729119315)).toBe(0);
 });
 
 const reading = (longitude: number, latitude: number): PositionReading => ({

@@ -8,6 +8,14 @@ export interface MapMarker extends MapPoint {
   text: string;
   /** Shows its text without a tap. */
   open?: boolean;
+  /** A tap is told to the page in place of showing the text. */
+  isPicked?: boolean;
+}
+
+export interface MapTiles {
+  /** Address with "{z}/{x}/{y}" in it. */
+  tiles: string;
+  attribution: string;
 }
 
 export interface MapCircle extends MapPoint {

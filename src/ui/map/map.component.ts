@@ -1,24 +1,44 @@
-import { afterRenderEffect, Component, DestroyRef, ElementRef, inject, input, ViewEncapsulation } from '@angular/core';
+import {
+  afterRenderEffect,
+  Component,
+  DestroyRef,
+  ElementRef,
+  inject,
+  input,
+  output,
+  signal,
+  ViewEncapsulation,
+} from '@angular/core';
 import { circle, control, divIcon, layerGroup, map, type Map, marker, tileLayer } from 'leaflet';
-import { environment } from '../../core/environment';
-import type { MapMarker, MapPoint, MapView } from './map-view';
+import type { MapMarker, MapPoint, MapTiles, MapView } from './map-view';
+
+const RETRY_MS = 30_000;
 
 /** Without the tile server the markers stand on a plain ground. */
 @Component({
   selector: 'app-map',
-  template: '',
+  template: `
+    @if (isBlank() && withoutTiles()) {
+      <p role="status">{{ withoutTiles() }}</p>
+    }
+  `,
   styleUrl: './map.component.css',
   // The map draws its own elements.
   encapsulation: ViewEncapsulation.None,
 })
 export class MapComponent {
   readonly view = input.required<MapView>();
+  readonly tiles = input.required<MapTiles>();
+  /** Stands on the map while no tiles come. */
+  readonly withoutTiles = input('');
+  readonly picked = output<MapMarker>();
 
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly destroyRef = inject(DestroyRef);
   private readonly drawn = layerGroup();
   private map?: Map;
   private center?: MapPoint;
+  protected readonly isBlank = signal(false);
 
   constructor() {
     afterRenderEffect(() => this.draw(this.view()));
@@ -36,15 +56,24 @@ export class MapComponent {
     markers.forEach(place => this.addMarker(place));
   }
 
-  private addMarker({ lat, lon, kind, text, open }: MapMarker): void {
+  private addMarker(place: MapMarker): void {
+    const { lat, lon, kind, text, open } = place;
     const icon = divIcon({
       className: `pin ${kind}`,
       iconSize: [44, 44],
       iconAnchor: kind === 'self' ? [22, 22] : [22, 44],
     });
+    const pin = marker([lat, lon], { icon, title: text }).addTo(this.drawn);
+    if (place.isPicked) {
+      pin.on('click', () => {
+        // The page may lead back to where the map was before the user moved it.
+        this.center = undefined;
+        this.picked.emit(place);
+      });
+      return;
+    }
     const label = document.createElement('b');
     label.textContent = text;
-    const pin = marker([lat, lon], { icon, title: text }).addTo(this.drawn);
     pin.bindPopup(label, { autoClose: false, closeButton: false, offset: [0, kind === 'self' ? -8 : -30] });
     if (open) pin.openPopup();
   }
@@ -53,13 +82,17 @@ export class MapComponent {
     const container = this.host.appendChild(document.createElement('div'));
     const created = map(container, { zoomControl: false });
     created.attributionControl.setPrefix(false);
-    const { tiles, attribution } = environment.visitMap;
-    tileLayer(tiles, { attribution, maxZoom: 19 }).addTo(created);
+    const { tiles, attribution } = this.tiles();
+    const ground = tileLayer(tiles, { attribution, maxZoom: 19 }).addTo(created);
+    ground.on('tileload', () => this.isBlank.set(false));
+    ground.on('tileerror', () => this.isBlank.set(true));
+    const retry = setInterval(() => this.isBlank() && ground.redraw(), RETRY_MS);
     control.zoom({ position: 'bottomleft' }).addTo(created);
     this.drawn.addTo(created);
     const resized = new ResizeObserver(() => created.invalidateSize());
     resized.observe(container);
     this.destroyRef.onDestroy(() => {
+      clearInterval(retry);
       resized.disconnect();
       created.remove();
     });

@@ -1,0 +1,55 @@
+import { Account, Address } from '../../data/entities/accounts';
+import { DevicePosition, PositionError } from '../../platform/device-position';
+import { openScreen, rowsOf } from '../../testing/screen';
+import { MapViewComponent } from './map-view.modal';
+
+const open = (accountIds: number[], position?: { latitude: number; longitude: number }) => {
+  const getCurrentPosition = async () => {
+    if (!position) throw new PositionError(1, 'denied');
+    return { coords: position };
+  };
+  return openScreen(MapViewComponent, {
+    inputs: { accountIds },
+    providers: [{ provide: DevicePosition, useValue: { getCurrentPosition } }],
+    rows: [
+      rowsOf(
+        Account,
+        { uuid: 'a', id: 1, name: 'Kleur', primary_address_lat: '39.9', primary_address_lon: '116.4' },
+        { uuid: 'b', id: 2, name: 'Kwast' },
+        { uuid: 'c', id: 3, name: 'Nowhere' },
+      ),
+      // The pair for China lies some 1100 m from where the satellites see the store.
+      rowsOf(Address, {
+        ...{ uuid: 'd', account_id: 2, main_address: 1, address: 'Dam 1 <b>', lat: '1', lon: '2' },
+        ...{ cn_lat: '39.92274', cn_lon: '116.41662' },
+      }),
+    ],
+  });
+};
+const near = (lat: number, lon: number) => ({ lat: expect.closeTo(lat, 4), lon: expect.closeTo(lon, 4) });
+
+test('each store stands where the satellites see it; a tap tells its address and leads there', async () => {
+  const screen = await open([1, 2, 3]);
+  const { center, zoom, markers } = screen.page.view();
+  expect(markers).toMatchObject([
+    { text: 'Kleur', lat: 39.9, lon: 116.4 },
+    { text: 'Kwast', ...near(39.915, 116.404) },
+  ]);
+  expect({ center, zoom }).toEqual({ center: { lat: 39.9, lon: 116.4 }, zoom: 10 });
+  screen.element.querySelector<HTMLElement>('[title=Kwast]')!.click();
+  await screen.settle();
+  expect(screen.page.view()).toMatchObject({ center: near(39.915, 116.404), zoom: 12 });
+  expect(screen.overlay().text).toBe('Kwast Dam 1 &lt;b&gt;');
+  await screen.overlay().press('Navigate');
+  await screen.settle();
+  expect(screen.links).toEqual([expect.stringMatching(/39\.91\d+,116\.40\d+$/)]);
+});
+
+test('the map is centred on the user, and without a place to show on the whole country', async () => {
+  const position = { latitude: 52, longitude: 5 };
+  expect((await open([2], position)).page.view()).toMatchObject({ center: { lat: 52, lon: 5 }, zoom: 10 });
+});
+
+test('without any place the map shows the whole country', async () => {
+  expect((await open([])).page.view()).toMatchObject({ center: { lat: 33, lon: 100 }, zoom: 4, markers: [] });
+});

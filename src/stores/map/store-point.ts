@@ -1,0 +1,21 @@
+import type { Account } from '../../data/entities/accounts';
+import { bd09ToGcj02, gcj02ToWgs84, type LongitudeLatitude, wgs84ToGcj02 } from '../../services/device/china-datum';
+import { type MapPoint, mapPoint } from '../../ui/map/map-view';
+
+type Datum = 'WGS-84' | 'GCJ-02';
+
+const converted = ({ lat, lon }: MapPoint, convert: (place: LongitudeLatitude) => LongitudeLatitude): MapPoint => {
+  const [longitude, latitude] = convert([lon, lat]);
+  return { lat: latitude, lon: longitude };
+};
+
+/** Where navigation apps find the store. Its pair for the map for China is in a datum of its own. */
+export function storePoint(store: Account): MapPoint | null {
+  const point = mapPoint(store.address_latitude, store.address_longitude);
+  const isForChina = store.address_cn_lat && store.address_cn_lon;
+  return point && isForChina ? converted(point, place => gcj02ToWgs84(bd09ToGcj02(place))) : point;
+}
+
+/** The same place on tiles that are drawn in another datum. */
+export const onTiles = (point: MapPoint, datum: Datum): MapPoint =>
+  datum === 'GCJ-02' ? converted(point, wgs84ToGcj02) : point;
