@@ -39,7 +39,7 @@ test('each store stands where the satellites see it; a tap tells its address and
   screen.element.querySelector<HTMLElement>('[title=Kwast]')!.click();
   await screen.settle();
   expect(screen.page.view()).toMatchObject({ center: near(39.915, 116.404), zoom: 12 });
-  expect(screen.overlay().text).toBe('Kwast Dam 1 &lt;b&gt;');
+  expect(screen.overlay().text).toBe('Kwast Dam 1 <b>');
   await screen.overlay().press('Navigate');
   await screen.settle();
   expect(screen.links).toEqual([expect.stringMatching(/39\.91\d+,116\.40\d+$/)]);

@@ -9,7 +9,6 @@ import { AccountService } from '../../services/accounts/account.service';
 import { storeJoins } from '../../services/common/joins';
 import { GeolocationService } from '../../services/device/geolocation.service';
 import { BasePage } from '../../ui/base/base-page';
-import { escapeHtml } from '../../ui/feedback/escape-html';
 import { PopupHeaderComponent } from '../../ui/header/popup-header.component';
 import { type MapMarker, type MapPoint, mapPoint, type MapView } from '../../ui/map/map-view';
 import { MapComponent } from '../../ui/map/map.component';
@@ -74,7 +73,7 @@ export class MapViewComponent extends BasePage {
     const { text, address, destination } = marker as StoreMarker;
     const keys = ['buttons.close', 'visitExecution.checkIn.navigate'];
     const [no, yes] = await Promise.all(keys.map(key => this.translator.translate(key)));
-    const isWanted = await this.utility.ask({ title: text, message: escapeHtml(address), buttons: { no, yes } });
+    const isWanted = await this.utility.ask({ title: text, message: address, buttons: { no, yes } });
     if (isWanted) await this.navigation.navigate([destination.lat, destination.lon]);
   }
 
