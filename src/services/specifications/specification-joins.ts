@@ -39,6 +39,8 @@ type Joined =
   | `${'photo' | 'customer_logo'}_${'uuid' | 'file_path'}`;
 
 export type ShownSpecification = Specification &
-  Record<Joined, string | null> & {
-    [Name in (typeof PROJECT_COLUMNS)[number] as `project_${Name}`]: Project[Name] | null;
-  };
+  Partial<
+    Record<Joined, string | null> & {
+      [Name in (typeof PROJECT_COLUMNS)[number] as `project_${Name}`]: Project[Name];
+    }
+  >;

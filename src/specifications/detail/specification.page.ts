@@ -1,27 +1,83 @@
-import { Component } from '@angular/core';
+import { Component, computed, inject, resource, signal } from '@angular/core';
+import { Router } from '@angular/router';
+import { TranslatePipe } from '@ngx-translate/core';
+import { checkmark } from 'ionicons/icons';
+import { firstValueFrom } from 'rxjs';
+import { oneAtATime } from '../../core/one-at-a-time';
+import { SpecificationType } from '../../data/entities/projects';
+import { SpecificationCustomerLogoService } from '../../services/attachments/specification-customer-logo.service';
+import { SpecificationPhotoService } from '../../services/attachments/specification-photo.service';
 import type { ShownSpecification } from '../../services/specifications/specification-joins';
+import { VaruredidPermissionsService } from '../../services/specifications/varuredid-permissions.service';
+import { StdListService } from '../../services/standard-lists/std-list.service';
+import { JobQueueService } from '../../sync/job-queue/job-queue.service';
+import { RecordDraft } from '../../ui/base/record-draft';
+import { CardComponent } from '../../ui/card/card.component';
 import { FieldCardComponent, type ShownField } from '../../ui/card/field-card.component';
 import { RecordPageComponent } from '../../ui/card/record-page.component';
+import { DateFieldComponent } from '../../ui/form/date-field.component';
+import { MultiSelectFieldComponent } from '../../ui/form/multi-select-field.component';
+import { NumberFieldComponent } from '../../ui/form/number-field.component';
+import { SelectFieldComponent } from '../../ui/form/select-field.component';
+import { ShownValueComponent } from '../../ui/form/shown-value.component';
+import { StdListSelectComponent } from '../../ui/form/std-list-select.component';
+import { TextFieldComponent } from '../../ui/form/text-field.component';
+import { FooterButtonComponent } from '../../ui/header/footer-button.component';
 import { SpecificationBasePage } from '../tabs/specification-base.page';
+import { type ShownPicture, SpecificationPictureComponent } from './specification-picture.component';
 
-/** What the specification is about. */
+const HEADER = 'on_specification_header_brisco_app';
+
+/** Types that some countries do without. */
+const NOT_EVERYWHERE = [SpecificationType.NEN, SpecificationType.WARRANTY, SpecificationType.MAINTENANCE_SCHEME];
+
+/** What the specification is about. All of it can be changed at any time; the pictures are stored at once. */
 @Component({
   selector: 'page-specification',
-  imports: [FieldCardComponent, RecordPageComponent],
-  template: `
-    <app-record-page
-      title="specifications.tabs.detail"
-      backHref="/specifications/specifications"
-      backText="specifications.label"
-      [page]="this"
-    >
-      @if (specification(); as specification) {
-        <app-field-card title="specifications.labels.projectAddress" [record]="specification" [fields]="address" />
-      }
-    </app-record-page>
-  `,
+  imports: [
+    CardComponent,
+    DateFieldComponent,
+    FieldCardComponent,
+    FooterButtonComponent,
+    MultiSelectFieldComponent,
+    NumberFieldComponent,
+    RecordPageComponent,
+    SelectFieldComponent,
+    ShownValueComponent,
+    SpecificationPictureComponent,
+    StdListSelectComponent,
+    TextFieldComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './specification.page.html',
+  styleUrl: './specification.page.css',
 })
 export class SpecificationPage extends SpecificationBasePage {
+  readonly draft = signal<RecordDraft<ShownSpecification> | null>(null);
+  readonly typeIds = signal<string[]>([]);
+  readonly types = resource({ loader: () => this.readTypes(), defaultValue: [] });
+  readonly photo = computed(() => this.pictureOf('photo'));
+  readonly logo = computed(() => this.pictureOf('customer_logo'));
+  readonly photos = inject(SpecificationPhotoService);
+  readonly logos = inject(SpecificationCustomerLogoService);
+  readonly icons = { checkmark };
+
+  readonly header: ShownField<ShownSpecification>[] = [
+    {
+      label: 'projects.form.name',
+      value: 'project_name',
+      emptyText: 'common.na',
+      permission: `show_specification_project_name_${HEADER}`,
+    },
+    {
+      label: 'forms.labels.owner',
+      value: 'owner_fullname',
+      permission: `show_specification_owner_full_name_field_${HEADER}`,
+    },
+    { label: 'projects.labels.address', value: 'project_street', permission: `show_specification_address_${HEADER}` },
+    { label: 'specifications.form.totalPaintValue', value: 'total_paint_value' },
+    { label: 'specifications.form.paintLifecycle', value: 'project_paint_lifecycle_value' },
+  ];
   readonly address: ShownField<ShownSpecification>[] = [
     { label: 'projects.form.street', value: 'project_street' },
     { label: 'projects.form.city', value: 'project_city' },
@@ -31,4 +87,59 @@ export class SpecificationPage extends SpecificationBasePage {
     { label: 'projects.form.district', value: 'project_district' },
     { label: 'projects.form.state', value: 'project_state' },
   ];
+
+  private readonly router = inject(Router);
+  private readonly jobQueue = inject(JobQueueService);
+  private readonly stdLists = inject(StdListService);
+  private readonly varuredidPermissions = inject(VaruredidPermissionsService);
+
+  override async initialise(): Promise<void> {
+    await super.initialise();
+    const specification = this.specification();
+    this.draft.set(specification ? new RecordDraft(specification) : null);
+    this.typeIds.set(specification?.getTypeIds() ?? []);
+  }
+
+  chooseTypes(ids: string[]): void {
+    this.typeIds.set(ids);
+    this.specification()!.setTypeIds(ids);
+  }
+
+  readonly saveSpecification = oneAtATime(async () => {
+    const draft = this.draft()!;
+    try {
+      if (!(await this.isStillOurs(draft.record))) {
+        const { name, id } = draft.record;
+        const key = 'specifications.message.info.specificationNotFound';
+        this.utility.presentI18nToast(key, 'warning', true, 'OK', { name, id });
+        await this.router.navigate(['/specifications']);
+        return;
+      }
+      await draft.save(this.specificationService, this.jobQueue);
+      this.utility.presentI18nToast('specifications.message.info.savedSucceed', 'success');
+    } catch (error) {
+      await this.handleError(error, 'save-specification');
+    }
+  });
+
+  /** A change of one that was deleted or handed over would bring it back. */
+  private async isStillOurs({ uuid }: ShownSpecification): Promise<boolean> {
+    const isStored = !!(await this.specificationService.findOneLocalP({ uuid }));
+    return isStored && !!(await this.specificationService.checkForRemoteDeletedSpecification(uuid));
+  }
+
+  private pictureOf(alias: 'photo' | 'customer_logo'): ShownPicture {
+    const specification = this.specification();
+    return { uuid: specification?.[`${alias}_uuid`] ?? null, file: specification?.[`${alias}_file_path`] ?? null };
+  }
+
+  private async readTypes(): Promise<{ value: string; text: string }[]> {
+    const [items, isReduced] = await Promise.all([
+      this.stdLists.findLocalStdListP('SelectionSpecificationTypes'),
+      firstValueFrom(this.varuredidPermissions.isUserFromUK()),
+    ]);
+    return items
+      .filter(({ id }) => !isReduced || !NOT_EVERYWHERE.includes(id!))
+      .map(({ id, i18n_key }) => ({ value: String(id), text: i18n_key! }));
+  }
 }

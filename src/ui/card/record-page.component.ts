@@ -40,6 +40,7 @@ type EditedPage = Pick<EditPageBase<never>, 'isMissing'> &
         <app-notice [icon]="icon" [text]="'common.recordMissing' | translate" />
       }
     </ion-content>
+    <ng-content select="app-footer-button" />
     @if (page().editableMode?.() && !page().isMissing()) {
       <app-footer-button
         [text]="'buttons.save' | translate"
