@@ -7,7 +7,7 @@ import { TextFieldComponent } from '../../ui/form/text-field.component';
 import { FooterButtonComponent } from '../../ui/header/footer-button.component';
 import { PopupHeaderComponent } from '../../ui/header/popup-header.component';
 import { reply } from '../../ui/overlay/reply';
-import { stepError } from './step-error';
+import { stepError } from '../../visits/visit/visit-steps';
 import { type StepChanges, VisitStepsService } from './visit-steps.service';
 
 /** Ends a visit with its notes. What was typed stays in the visit's form when the dialog is closed. */
@@ -41,7 +41,7 @@ export class VisitCheckoutModal extends BasePage {
     try {
       await this.reply.answer(await this.steps.checkOut(this.visit()));
     } catch (error) {
-      await this.handleError(...stepError(error, 'visit-checkout'));
+      await this.handleError(...stepError(error, 'visit-checkout', 'common.error.geolocation'));
     } finally {
       this.isSaving.set(false);
     }

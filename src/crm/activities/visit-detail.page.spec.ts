@@ -116,6 +116,16 @@ test('a check-out stores its notes and the time', async () => {
   expect(screen.answers).toMatchObject([{ status_id: VisitStatus.COMPLETED }]);
 });
 
+test('the notes of a check-out are stored while the position is still awaited', async () => {
+  locate = () => new Promise(() => undefined);
+  const visit = { uuid: 'v', visit_notes: 'Two orders' } as Visit;
+  const rows = [rowsOf(Visit, { uuid: 'v', status_id: VisitStatus.IN_PROGRESS })];
+  const screen = await openScreen(VisitCheckoutModal, { edition: 'crm', rows, inputs: { visit }, providers });
+  await screen.fill('Visit Notes', 'Three orders');
+  await screen.tap('Check-out');
+  expect(await screen.read(Visit)).toMatchObject([{ status_id: VisitStatus.IN_PROGRESS, visit_notes: 'Three orders' }]);
+});
+
 test('a colleague is added as an attendee once he is chosen', async () => {
   const rows = [rowsOf(User, { uuid: 'u', id: 3, username: 'ben', fullname: 'Ben Bos' })];
   const screen = await openScreen(VisitAttendeeModal, {

@@ -26,8 +26,8 @@ import { StdListSelectComponent } from '../../ui/form/std-list-select.component'
 import { TextFieldComponent } from '../../ui/form/text-field.component';
 import { NoticeComponent } from '../../ui/notice/notice.component';
 import { permissions } from '../../ui/permissions/permissions';
+import { stepError } from '../../visits/visit/visit-steps';
 import { campaignFields } from '../campaigns/campaign-fields';
-import { stepError } from './step-error';
 import { VisitCheckoutModal } from './visit-checkout.modal';
 import { VisitListsComponent } from './visit-lists.component';
 import { getVisitStatusColor } from './visit-states';
@@ -186,7 +186,7 @@ export class VisitDetailPage extends EditPageBase<ShownVisit> {
       const changes = await step(draft.record);
       if (changes) draft.accept(changes);
     } catch (error) {
-      await this.handleError(...stepError(error, section));
+      await this.handleError(...stepError(error, section, 'common.error.geolocation'));
     } finally {
       this.isTakingStep.set(false);
     }

@@ -1,11 +1,10 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import { utcNow } from '../../core/dates';
 import { type Visit, VisitStatus } from '../../data/entities/visits';
-import { type DeviceCoordinates, PositionError } from '../../platform/device-position';
 import { GeolocationService } from '../../services/device/geolocation.service';
 import { StdListService } from '../../services/standard-lists/std-list.service';
 import { VisitService } from '../../services/visits/visit.service';
+import { checkInColumns, checkOutColumns, locate, type Place } from '../../visits/visit/visit-steps';
 import { VisitPermissions } from './visit-permissions';
 
 export type StepChanges = Partial<Visit> & { status_value?: string; status_i18n_key?: string | null };
@@ -21,33 +20,21 @@ export class VisitStepsService {
   private readonly visits = inject(VisitService);
 
   async checkIn({ uuid }: Visit): Promise<StepChanges> {
-    const place = await this.locate();
-    return this.store(uuid, {
-      ...(place && { checkin_latitude: String(place.latitude), checkin_longitude: String(place.longitude) }),
-      checkin_datetime: utcNow(),
-      status_id: VisitStatus.IN_PROGRESS,
-    });
+    return this.store(uuid, checkInColumns(await this.locate()));
   }
 
+  /** The notes are kept at once: the position may take its time, or not come at all. */
   async checkOut({ uuid, visit_notes }: Visit): Promise<StepChanges> {
-    const place = await this.locate();
-    return this.store(uuid, {
-      ...(place && { checkout_latitude: String(place.latitude), checkout_longitude: String(place.longitude) }),
-      checkout_datetime: utcNow(),
-      visit_notes,
-      status_id: VisitStatus.COMPLETED,
-    });
+    await this.store(uuid, { visit_notes });
+    return { visit_notes, ...(await this.store(uuid, checkOutColumns(await this.locate()))) };
   }
 
   reopen({ uuid }: Visit): Promise<StepChanges> {
     return this.store(uuid, { visit_notes: '', status_id: VisitStatus.IN_PROGRESS });
   }
 
-  private async locate(): Promise<DeviceCoordinates | null> {
-    if (await firstValueFrom(this.permissions.isUserFromFrance())) return null;
-    const position = await this.geolocation.getCurrentPosition(REQUEST);
-    if (!position.coords) throw new PositionError(position.code, position.message);
-    return position.coords;
+  private async locate(): Promise<Place | null> {
+    return (await firstValueFrom(this.permissions.isUserFromFrance())) ? null : locate(this.geolocation, REQUEST);
   }
 
   private async store(uuid: string, changes: Partial<Visit>): Promise<StepChanges> {

@@ -27,12 +27,13 @@ import { SalesHeaderComponent } from '../../ui/header/sales-header.component';
 import { MapComponent } from '../../ui/map/map.component';
 import { HasPermissionDirective } from '../../ui/permissions/has-permission.directive';
 import { DefaultPipe } from '../../ui/pipes/default.pipe';
+import { stepError } from '../../visits/visit/visit-steps';
 import { QuentaVisitCheckoutPopover } from './quenta-visit-checkout.popover';
 import { RescheduleModal } from './reschedule.modal';
 import { VisitAttendeesComponent } from './visit-attendees.component';
 import { visitControls } from './visit-controls';
 import { type VisitDetail, VisitDetailService } from './visit-detail.service';
-import { type CheckoutAnswer, MissingPositionError, VisitExecutionService } from './visit-execution.service';
+import { type CheckoutAnswer, VisitExecutionService } from './visit-execution.service';
 import { accountPoint, visitMap } from './visit-map';
 import { VisitWorkComponent } from './visit-work.component';
 import { eventSpan } from './event-span';
@@ -216,12 +217,7 @@ export class QuentaVisitDetailPage extends BasePage {
     try {
       await work(this.visit()!);
     } catch (error) {
-      if (error instanceof MissingPositionError) {
-        const { code, message } = error;
-        await this.handleError(JSON.stringify({ code, message }), section, 'common.error.geolocationSFA');
-      } else {
-        await this.handleError(error, section);
-      }
+      await this.handleError(...stepError(error, section, 'common.error.geolocationSFA'));
     } finally {
       this.isBusy.set(false);
     }

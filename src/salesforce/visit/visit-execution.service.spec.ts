@@ -9,7 +9,7 @@ import { VisitService } from '../../services/visits/visit.service';
 import { JobQueueService } from '../../sync/job-queue/job-queue.service';
 import { createEngine } from '../../testing/engine';
 import { VisitDetailService } from './visit-detail.service';
-import { MissingPositionError, VisitExecutionService } from './visit-execution.service';
+import { VisitExecutionService } from './visit-execution.service';
 
 const { PLANNED, IN_PROGRESS, COMPLETED } = VisitStatus;
 const HERE = { coords: { latitude: 10.5, longitude: 106.5, accuracy: 5 }, timestamp: 0 };
@@ -73,7 +73,7 @@ test('without a position there is no check-in, but a check-out', async () => {
     { uuid: 'w', status_id: IN_PROGRESS },
   ]);
   position.getCurrentPosition.mockRejectedValue(new PositionError(1, 'denied'));
-  await expect(execution.checkIn(await shown('v'))).rejects.toThrow(MissingPositionError);
+  await expect(execution.checkIn(await shown('v'))).rejects.toThrow(PositionError);
   expect([(await stored('v')).status_id, await queued()]).toEqual([PLANNED, []]);
   await execution.checkOut(await shown('w'), { activity_types: [5, 3], visit_notes: 'Sold out' });
   expect(await stored('w')).toMatchObject({
@@ -83,6 +83,18 @@ test('without a position there is no check-in, but a check-out', async () => {
     checkout_latitude: null,
     checkout_datetime: expect.stringMatching(/^20/),
   });
+});
+
+test('a check-out is stored at the tap; its place follows, and both go up once', async () => {
+  const { execution, shown, stored, queued, position, get } = await setUp([{ uuid: 'v', status_id: IN_PROGRESS }]);
+  const found = Promise.withResolvers<typeof HERE>();
+  position.getCurrentPosition.mockReturnValue(found.promise);
+  await execution.checkOut(await shown('v'), { activity_types: [5], visit_notes: 'Sold out' });
+  expect(await stored('v')).toMatchObject({ status_id: COMPLETED, visit_notes: 'Sold out', checkout_latitude: null });
+  expect([await queued(), get(JobQueueService).pendingUploads]).toEqual([['v'], 1]);
+  found.resolve(HERE);
+  await vi.waitFor(() => expect(get(JobQueueService).pendingUploads).toBe(0));
+  expect([await queued(), (await stored('v')).checkout_latitude]).toEqual([['v'], '10.5']);
 });
 
 test('a reopened visit keeps its first check-out', async () => {

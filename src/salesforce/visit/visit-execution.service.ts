@@ -1,19 +1,11 @@
 import { inject, Injectable } from '@angular/core';
-import { utcNow } from '../../core/dates';
 import { LoggerService } from '../../core/logger.service';
 import { type Visit, VisitStatus } from '../../data/entities/visits';
 import { GeolocationService } from '../../services/device/geolocation.service';
 import { VisitService } from '../../services/visits/visit.service';
+import type { HeldUploads } from '../../sync/job-queue/held-uploads';
 import { JobQueueService } from '../../sync/job-queue/job-queue.service';
-
-export class MissingPositionError extends Error {
-  readonly code = -1;
-
-  constructor() {
-    super('Error trying to get geolocation.');
-    this.name = 'MissingPositionError';
-  }
-}
+import { checkInColumns, checkOutColumns, checkOutPlace, locate, placeOf } from '../../visits/visit/visit-steps';
 
 export interface CheckoutAnswer {
   activity_types: number[];
@@ -29,15 +21,9 @@ export class VisitExecutionService {
   private readonly logger = inject(LoggerService);
 
   async checkIn({ uuid, id }: Visit): Promise<Visit> {
-    const { coords } = await this.geolocation.getCurrentPosition();
+    const coords = await locate(this.geolocation);
     void this.logger.info({ section: 'sfa-visit-checkin', coords, visitId: id }, 'SFA Visit Checkin');
-    if (!coords) throw new MissingPositionError();
-    return this.store(uuid, {
-      checkin_latitude: String(coords.latitude),
-      checkin_longitude: String(coords.longitude),
-      checkin_datetime: utcNow(),
-      status_id: VisitStatus.IN_PROGRESS,
-    });
+    return this.store(uuid, checkInColumns(coords));
   }
 
   /** Whoever checked in here has left the stores he was in before. */
@@ -49,12 +35,19 @@ export class VisitExecutionService {
 
   /** Time and place of the first check-out stay when the visit was opened again. */
   async checkOut(visit: Visit, { activity_types, visit_notes }: CheckoutAnswer): Promise<Visit> {
-    return this.store(visit.uuid, {
-      visit_notes,
-      activity_type_ids: JSON.stringify(activity_types),
-      ...(visit.is_checkout_done ? this.keepCheckout(visit) : await this.locateCheckout(visit)),
-      status_id: VisitStatus.COMPLETED,
-    });
+    const answer = { visit_notes, activity_type_ids: JSON.stringify(activity_types) };
+    if (visit.is_checkout_done) {
+      const { id: visitId, checkout_latitude, checkout_longitude } = visit;
+      const about = { section: 'sfa-visit-checkout', coords: { checkout_latitude, checkout_longitude }, visitId };
+      void this.logger.info(about, 'SFA Visit Checkout for reopen visit');
+      return this.store(visit.uuid, { ...answer, status_id: VisitStatus.COMPLETED });
+    }
+    const upload = this.jobQueue.holdUploads();
+    const stored = await upload.together(step =>
+      step.update(this.visits, visit.uuid, { ...answer, ...checkOutColumns(null) }),
+    );
+    void this.addPlace(stored, upload);
+    return stored;
   }
 
   reopen({ uuid }: Visit): Promise<Visit> {
@@ -65,20 +58,16 @@ export class VisitExecutionService {
     return this.store(uuid, { status_id: VisitStatus.CANCELED, rejection_reason_id: reasonId });
   }
 
-  private keepCheckout({ id, checkout_latitude, checkout_longitude }: Visit): Partial<Visit> {
-    const about = { section: 'sfa-visit-checkout', coords: { checkout_latitude, checkout_longitude }, visitId: id };
-    void this.logger.info(about, 'SFA Visit Checkout for reopen visit');
-    return {};
-  }
-
-  private async locateCheckout({ id }: Visit): Promise<Partial<Visit>> {
-    const { coords } = await this.geolocation.getCurrentPosition();
-    void this.logger.info({ section: 'sfa-visit-checkout', coords, visitId: id }, 'SFA Visit Checkout');
-    return {
-      checkout_latitude: coords ? String(coords.latitude) : null,
-      checkout_longitude: coords ? String(coords.longitude) : null,
-      checkout_datetime: utcNow(),
-    };
+  /** Nobody waits for the position, and a check-out without one is valid. Both go up together. */
+  private async addPlace({ uuid, id }: Visit, upload: HeldUploads): Promise<void> {
+    try {
+      const coords = placeOf(await this.geolocation.getCurrentPosition());
+      void this.logger.info({ section: 'sfa-visit-checkout', coords, visitId: id }, 'SFA Visit Checkout');
+      if (coords) await upload.together(step => step.update(this.visits, uuid, checkOutPlace(coords)));
+    } catch (error) {
+      void this.logger.error({ section: 'sfa-visit-checkout', error: String(error) }, 'The position was not stored.');
+    }
+    await upload.send();
   }
 
   /** Only these columns: a sync may have changed the others since the visit was read. */
