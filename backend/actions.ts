@@ -1,11 +1,12 @@
 import type { FastifyRequest } from 'fastify';
 import { visitPlanDashboard } from './dashboard.ts';
-import { adviceNumber } from './demo/reports.ts';
-import type { Row } from './demo/types.ts';
+import { chapterNames, reportData } from './demo/report-text.ts';
+import type { Row, StdListOptions } from './demo/types.ts';
 import { Failure } from './failure.ts';
 import type { BackEnd } from './main-api.ts';
 import { resources } from './resources.ts';
 import { modelClass } from './relations.ts';
+import { catalogResource } from './seed.ts';
 import type { Store } from './store.ts';
 
 type Action = (request: FastifyRequest, backEnd: BackEnd) => unknown;
@@ -116,11 +117,15 @@ const answerAttachments: Action = (request, { records: { store } }) => {
 const answerWith = (store: Store, file: string): string | null =>
   store.rows('survey-answers', `instr(${store.column('survey-answers', 'answer')}, ?) > 0`, file)[0]?.uuid ?? null;
 
-const reportData: Action = (request, { records }) => {
-  const [specification] = records.shape('specifications', [records.find('specifications', uuidOf(request))], {
-    include: 'project',
-  });
-  return { ...specification, adviceNumber: adviceNumber(specification!) };
+const isCatalogTable = (name: string) => name.includes('_');
+
+const dataOfReport: Action = (request, { records }) => {
+  const query = request.query as Record<string, string>;
+  const asked = Object.fromEntries(chapterNames.map(name => [name, query[name] === 'true']));
+  const lists = records.store.setting<StdListOptions[]>('stdLists') ?? [];
+  const bases = lists.find(({ name }) => name === 'SelectionBuildingPartBase')?.options;
+  const rows = (name: string) => records.store.rows(isCatalogTable(name) ? catalogResource(name) : name);
+  return reportData(rows, records.find('specifications', uuidOf(request)), asked, bases);
 };
 
 /** What the main back end does beyond keeping records. */
@@ -142,7 +147,7 @@ export const actions: Record<string, Action> = {
     return records.change('direct-orders', order, { send_status_id: ORDER_SENT });
   },
   'GET /survey-answers/attachments/:user': answerAttachments,
-  'GET /specifications/:uuid/report-data': reportData,
+  'GET /specifications/:uuid/report-data': dataOfReport,
   'POST /specifications/:uuid/send-report': (request, { records }) => {
     records.find('specifications', uuidOf(request));
     return null;

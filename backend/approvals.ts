@@ -14,7 +14,7 @@ const isWaiting = (step: Row): boolean => [StepStatus.open, StepStatus.pending].
 
 /**
  * Approval of plans, orders and reports: a request makes a step for the owner's manager, the step's end decides. Orders
- * don't wait for anybody: an order desk takes the manager's step after some seconds.
+ * and reports don't wait for anybody: a desk takes the manager's step after some seconds.
  */
 export class Approvals {
   private readonly records: Records;
@@ -44,6 +44,7 @@ export class Approvals {
       const isOrder = resource.name === 'direct-orders';
       const step = this.ask(manager, { ...target, order: 1 }, viewer, isOrder ? StepStatus.open : StepStatus.pending);
       if (isOrder) this.atOrderDesk(() => this.decideOrder(step.uuid, row.uuid, viewer));
+      if (resource.name === 'attachments') this.atOrderDesk(() => this.decideReport(step.uuid, row, viewer));
     }
     return this.records.change(resource.name, row, {
       approval_status_id: decided ? ApprovalStatus.approved : ApprovalStatus.inApproval,
@@ -121,6 +122,19 @@ export class Approvals {
     const decision = generous
       ? { status_id: StepStatus.rejected, comment: `The discount is above ${HIGHEST_DISCOUNT} %.` }
       : { status_id: StepStatus.approved };
+    this.saveStep(step, decision, viewer);
+  }
+
+  /** The first version of a report always comes back once: there is something to improve in everything. */
+  private decideReport(step: string, report: Row, viewer: Viewer): void {
+    const stored = this.records.store.get('approvals', step);
+    if (!stored || !isWaiting(stored)) return;
+    const isFirstVersion = (report['meta'] as { version?: number }[] | null)?.some(({ version }) => version === 1);
+    const isFirstRequest = report['approval_status_id'] !== ApprovalStatus.rejected;
+    const decision =
+      isFirstVersion && isFirstRequest
+        ? { status_id: StepStatus.rejected, comment: 'Please have another look at the warranty, then ask again.' }
+        : { status_id: StepStatus.approved, comment: 'Clear and complete.' };
     this.saveStep(step, decision, viewer);
   }
 

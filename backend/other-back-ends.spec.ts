@@ -10,7 +10,20 @@ let backend: TestBackend;
 
 beforeAll(async () => {
   const data = demoData(
-    { specifications: [{ uuid: 'spec', id: 5, owner_id: 1 }] },
+    {
+      specifications: [{ uuid: 'spec', id: 5, owner_id: 1, name: 'Café (north)' }],
+      'specification-building-parts': [{ uuid: 'part', id: 6, specification_id: 5, building_part_id: 7 }],
+      'specification-surfaces': [
+        {
+          uuid: 'surface',
+          specification_building_part_uuid: 'part',
+          name: 'Sills',
+          painting_system_name: 'Satin',
+          warranty: 5,
+          maintenance_years: '{"2030":"A","2033":"C"}',
+        },
+      ],
+    },
     {
       cases: [
         { uuid: 'c1', account_id: 1, internal_status_sid: 'open' },
@@ -19,6 +32,7 @@ beforeAll(async () => {
       ],
       caseLists: ['case_source', 'case_other'].map(name => ({ name, items: [] })),
       catalog: {
+        building_parts: [{ uuid: 'frames', id: 7, name: 'Frames' }],
         sections: [
           { uuid: 's1', id: 1, name: 'Wall', weight: 2, updated_at: '2024-01-01 00:00:00' },
           { uuid: 's2', id: 2, name: 'Door', active: true, updated_at: '2024-06-01 00:00:00' },
@@ -68,11 +82,46 @@ it('exports the catalogue as a database and feeds its changes', async () => {
   expect(changes.map(({ uuid }) => uuid)).toEqual(['s1']);
 });
 
-it('leaves a generated report with its specification', async () => {
-  const body = JSON.stringify({ document: { title: 'ADV-1', entity_uuid: 'spec' } });
-  expect(await read('/dgs/api/v1/document/generate', { method: 'POST', body })).toEqual({ warnings: [] });
-  const [report] = await read<Row[]>('/api/specifications/spec/attachments');
+it('makes a report of what was asked for, which the viewer opens', async () => {
+  const data = await read<object>(
+    '/api/specifications/spec/report-data?kis=true&warranty=false&maintenanceScheme=true',
+  );
+  const generate = () =>
+    read('/dgs/api/v1/document/generate', {
+      method: 'POST',
+      body: JSON.stringify({
+        data: { ...data, show_maintenance_scheme: true, show_warranty: false },
+        document: { title: 'ADV-1', entity_uuid: 'spec' },
+        attachments: [{ name: 'Terms' }, { name: 'Care' }],
+      }),
+    });
+  expect(await generate()).toEqual({ warnings: [] });
+  await generate();
+  const [, report] = await read<Row[]>('/api/specifications/spec/attachments');
   expect(report).toMatchObject({ title: 'ADV-1', type_id: 220040, approval_status_id: 590001 });
+  expect(report!['meta']).toEqual([{ format: 'pdf' }, { version: 2 }]);
+
+  const src = encodeURIComponent(`${backend.url}/api/attachments/${report!.uuid}/download`);
+  const shown = await fetch(`${backend.url}/op/view.aspx?src=${src}`);
+  const text = Buffer.from(await shown.arrayBuffer()).toString('latin1');
+  for (const line of [
+    'Café \\(north\\)',
+    'Chapters: Maintenance scheme',
+    'Left out: NEN 2767, Warranty, Visit report',
+    'Sills: Satin',
+    '2030 paint, 2033 check',
+    '2. Care',
+  ]) {
+    expect(text).toContain(line);
+  }
+  expect(text).not.toContain('5 years');
+  expect((await fetch(`${backend.url}/op/view.aspx?src=https://example.com/a.pdf`)).status).toBe(400);
+});
+
+it('refuses a document of an unknown record in bare text', async () => {
+  const headers = { Authorization: 'Bearer x', 'Content-Type': 'application/json' };
+  const answer = await fetch(`${backend.url}/dgs/api/v1/document/generate`, { method: 'POST', headers, body: '{}' });
+  expect([answer.status, await answer.text()]).toEqual([400, expect.stringMatching(/^ERROR: \{/)]);
 });
 
 it('keeps log entries for tests to read', async () => {

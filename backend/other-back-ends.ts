@@ -1,11 +1,9 @@
 import type { FastifyInstance } from 'fastify';
 import { newCase } from './demo/cases.ts';
-import type { Row } from './demo/types.ts';
 import type { CaseList } from './demo/types.ts';
 import { catalogFile } from './catalog.ts';
 import { Failure } from './failure.ts';
 import { requireUser, resourceRoutes, type BackEnd } from './main-api.ts';
-import { resources } from './resources.ts';
 import { RuleCompiler, type Rule, type RuleGroup } from './rules.ts';
 import { catalogResource } from './seed.ts';
 
@@ -64,35 +62,3 @@ export function catalogApi(app: FastifyInstance, { records: { store } }: BackEnd
     return { data: store.rows(catalogResource(table), condition, from, from, from) };
   });
 }
-
-interface GenerateRequest {
-  document?: { title?: string; description?: string; entity_uuid?: string };
-}
-
-/** Generates nothing, but leaves the report with the specification as the real one does. */
-export function documentApi(app: FastifyInstance, { records }: BackEnd): void {
-  app.post('/document/generate', request => {
-    if (!request.headers.authorization) throw new Failure(401, 'Unauthenticated');
-    const { document } = (request.body ?? {}) as GenerateRequest;
-    const specification = document?.entity_uuid && records.store.get('specifications', document.entity_uuid);
-    if (!specification) throw new Failure(400, 'ERROR: {"message":"Unknown entity"}');
-    const values: Partial<Row> = {
-      entity: 'specifications',
-      entity_uuid: specification.uuid,
-      title: document.title,
-      description: document.description,
-      path: `${document.title}.pdf`,
-      type_id: 220040,
-    };
-    const viewer = { id: specification.owner_id ?? 0, team: [], country: null };
-    const report = records.create(resources['attachments']!, values, viewer, false);
-    records.store.setFile(report.uuid, { mime: 'application/pdf', content: EMPTY_PDF });
-    return { data: { warnings: [] } };
-  });
-}
-
-const EMPTY_PDF = `%PDF-1.4
-1 0 obj<</Type/Catalog/Pages 2 0 R>>endobj
-2 0 obj<</Type/Pages/Kids[3 0 R]/Count 1>>endobj
-3 0 obj<</Type/Page/Parent 2 0 R/MediaBox[0 0 595 842]>>endobj
-trailer<</Root 1 0 R>>`;

@@ -7,7 +7,8 @@ import { Clock } from './clock.ts';
 import type { DemoData, DemoUser } from './demo/types.ts';
 import { Failure } from './failure.ts';
 import { mainApi, type BackEnd } from './main-api.ts';
-import { caseApi, catalogApi, documentApi, standardListApi } from './other-back-ends.ts';
+import { documentApi, documentViewer } from './documents.ts';
+import { caseApi, catalogApi, standardListApi } from './other-back-ends.ts';
 import { Records } from './records.ts';
 import { seedStore, signInUsers } from './seed.ts';
 import { type BuiltApp, serveApp } from './serve-app.ts';
@@ -42,7 +43,7 @@ export interface RunningBackend {
   close(): Promise<void>;
 }
 
-const BACK_ENDS = ['api', 'auth', 'catalog', 'cm', 'sls', 'dgs', 'apploggw', 'deco'];
+const BACK_ENDS = ['api', 'auth', 'catalog', 'cm', 'sls', 'dgs', 'apploggw', 'deco', 'op'];
 const BODY_LIMIT = 100 * 1024 * 1024;
 
 export async function startBackend({
@@ -81,6 +82,7 @@ export async function startBackend({
   await app.register(async scope => standardListApi(scope, backEnd), { prefix: '/sls/api/v1' });
   await app.register(async scope => catalogApi(scope, backEnd), { prefix: '/catalog' });
   await app.register(async scope => documentApi(scope, backEnd), { prefix: '/dgs/api/v1' });
+  await app.register(async scope => documentViewer(scope), { prefix: '/op' });
   app.post('/apploggw/log', request => {
     switches.logs.push(request.body);
     return {};

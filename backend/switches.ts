@@ -31,7 +31,7 @@ const MAX_REQUESTS = 20000;
 const matches = (pattern: string, path: string): boolean =>
   new RegExp(`^${pattern.split('*').map(RegExp.escape).join('.*')}$`).test(path);
 
-/** Milliseconds that the order desk takes over an order or a cancellation. */
+/** Milliseconds that the order desk takes over an order, a cancellation or a report. */
 const ORDER_DESK_DELAY = 8000;
 
 /** What tests can set and read, in process or by POST to "/__test/" and the name, with the argument as JSON body. */
@@ -66,7 +66,7 @@ export class Switches {
     this.keepsUuid = keep;
   }
 
-  /** Milliseconds until a submitted order is approved or rejected, or a cancellation carried out. */
+  /** Milliseconds until a submitted order or report is approved or rejected, or a cancellation carried out. */
   orderDesk(delay = ORDER_DESK_DELAY): void {
     this.orderDeskTakes = delay;
   }

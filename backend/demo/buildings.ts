@@ -139,9 +139,9 @@ export function addBuildings(world: World, catalog: World, { by }: Team): void {
     addSections(world, catalog, specification, random, 9);
     const afterDays = (days: number) => ({ created_at: stamp(world.now.getTime() - (age - days) * DAY) });
     const comment = 'De garantie op de balkons is te lang: maximaal vijf jaar.';
-    addReport(world, specification, approver, { ...afterDays(20), version: 1, state: REJECTED, comment });
-    addReport(world, specification, approver, { ...afterDays(24), version: 2, state: APPROVED });
-    addReport(world, specification, approver, { ...afterDays(43), version: 3 });
+    addReport(world, catalog, specification, approver, { ...afterDays(20), version: 1, state: REJECTED, comment });
+    addReport(world, catalog, specification, approver, { ...afterDays(24), version: 2, state: APPROVED });
+    addReport(world, catalog, specification, approver, { ...afterDays(43), version: 3 });
   }
 }
 

@@ -16,8 +16,9 @@ export function addCatalog(catalog: World): void {
   for (const system_set_id of itemIds('SelectionSpecificationSystemSets')) {
     const newBuild = system_set_id === itemId('SelectionSpecificationSystemSets', 'New build') ? 1 : 0;
     const sections = addSections(catalog, system_set_id);
-    const treatments = preTreatments.map(([code, name, text]) =>
-      catalog.add('pre_treatments', {
+    const treatments = preTreatments.map(([code, name, text, bases]) => ({
+      bases,
+      row: catalog.add('pre_treatments', {
         code,
         name,
         description: html(text),
@@ -26,7 +27,7 @@ export function addCatalog(catalog: World): void {
         m2_per_liter: 12,
         number_of_layers: 1,
       }),
-    );
+    }));
     const systems = addSystems(catalog, system_set_id, { products, filters, sections });
     buildingParts.forEach(({ name, base, inside }, at) => {
       const part = catalog.add('building_parts', {
@@ -39,8 +40,10 @@ export function addCatalog(catalog: World): void {
         code: `${newBuild ? 'N' : 'O'}${String(at + 1).padStart(2, '0')}`,
       });
       const building_part_id = part.id;
-      for (const { id } of treatments)
-        catalog.add('building_part_pre_treatment', { building_part_id, pre_treatment_id: id });
+      for (const { row, bases } of treatments) {
+        if (bases?.includes(base) ?? true)
+          catalog.add('building_part_pre_treatment', { building_part_id, pre_treatment_id: row.id });
+      }
       for (const { id, code } of sections) {
         if (!isComment(code)) catalog.add('building_part_section', { building_part_id, section_id: id });
       }

@@ -1,4 +1,5 @@
 import { pdf } from './pdf.ts';
+import type { DemoFile } from './types.ts';
 import type { Team } from './users.ts';
 import type { World } from './world.ts';
 
@@ -11,7 +12,7 @@ const library = {
 export function addDocuments(world: World, { by }: Team): void {
   const owner_id = by['manager']!.id;
   const root = world.add('document-folders', { name: 'Retail Standard', parent_folder_id: null, owner_id });
-  const add = (folder: string, folder_id: number, name: string, mime: string, content: string) => {
+  const add = (folder: string, folder_id: number, name: string, mime: string, content: DemoFile['content']) => {
     const path = `retail-standard/${folder} - ${name}`.toLowerCase().replace(/[^a-z0-9./]+/g, '-');
     const document = world.add('documents', {
       name,

@@ -1,12 +1,13 @@
 import { addApproval, APPROVED, OPEN, REJECTED, SUBMITTED } from './approvals.ts';
 import { addAttachment } from './attachments.ts';
 import { pdf } from './pdf.ts';
+import { stdLists } from './std-lists.ts';
+import { adviceNumber, chapterNames, reportData, reportLines } from './report-text.ts';
 import { parse, type Stored, type World } from './world.ts';
 
-export const REPORT = 220040;
+const baseNames = () => stdLists('crm').find(({ name }) => name === 'SelectionBuildingPartBase')!.options;
 
-/** All versions of a specification's report carry it as their title. */
-export const adviceNumber = ({ id }: { id?: number }): string => `ADV-${String(id).padStart(6, '0')}`;
+export const REPORT = 220040;
 
 interface ReportOptions {
   /** Of the manager's step; without one nobody has asked for approval. */
@@ -20,12 +21,17 @@ const approvalOf = { [OPEN]: 590002, [APPROVED]: 590003, [REJECTED]: 590004 };
 
 export function addReport(
   world: World,
+  catalog: World,
   specification: Stored,
   approver: Stored,
   { state, comment = '', version = 1, created_at = specification.created_at }: ReportOptions,
 ): void {
   const title = adviceNumber(specification);
-  const content = pdf(['Paint specification', String(specification['name']), '', `Version ${version} of ${title}`]);
+  const records = (name: string) => [...world.rows(name), ...catalog.rows(name)];
+  const chapters = Object.fromEntries(chapterNames.map(name => [name, true]));
+  const data = reportData(records, specification, chapters, baseNames());
+  const shown = { show_nen2767: true, show_warranty: true, show_maintenance_scheme: true, visitReport: true };
+  const content = pdf(reportLines({ ...data, ...shown }, { template: 'Full report', version }));
   const file = { entity: 'specifications', record: specification, type: REPORT, title, created_at };
   const report = addAttachment(world, { ...file, owner_id: specification.owner_id! }, 'pdf', {
     mime: 'application/pdf',
@@ -54,6 +60,8 @@ export function addReportTemplates(world: World, catalog: World, owner: Stored):
       ['Full report', template],
       ['Short report', template],
       ['Warranty terms', enclosure],
+      ['Cleaning and care', enclosure],
+      ['Safety data sheets', enclosure],
     ] as const) {
       const record = world.add('specification-documents', { name, system_set_id, type_id, owner_id: owner.id });
       const file = { mime: 'application/pdf', content: pdf([name, 'Demo data']) };

@@ -25,7 +25,7 @@ export function addSpecifications(world: World, catalog: World, { by }: Team): v
       system_set_id: random.pick(catalog.rows('building_parts'))['system_set_id'],
       type_ids: types,
       is_open: closed ? 0 : 1,
-      date_due: at % 6 === 5 ? null : date(world.day(random.int(-10, 60))),
+      date_due: at % 5 === 4 ? null : date(world.day(random.int(-10, 60))),
       visit_notes: 'Met the caretaker on site. South facade is in the worst condition.',
       // Older ones have none.
       version: at % 7 === 6 ? null : 2,
@@ -35,7 +35,7 @@ export function addSpecifications(world: World, catalog: World, { by }: Team): v
     addParts(world, catalog, specification, random);
     addSections(world, catalog, specification, random);
     if (types.includes(NEN!)) addScores(world, catalog, specification, random);
-    addFiles(world, specification, by['manager']!, at);
+    addFiles(world, catalog, specification, by['manager']!, at);
   });
   addMarks(world, catalog, [...users, by['ruben']!], random);
   addReportTemplates(world, catalog, by['manager']!);
@@ -122,7 +122,11 @@ function addSurface(
     alternative_maintenance_years: alternative ? scheme(alternative, start) : null,
     ...shared(specification),
   });
-  const treatments = random.sample(ofSet(catalog.rows('pre_treatments'), specification), random.int(1, 3));
+  const offered = catalog
+    .rows('building_part_pre_treatment')
+    .filter(link => link['building_part_id'] === chosen['building_part_id'])
+    .map(link => catalog.rows('pre_treatments').find(({ id }) => id === link['pre_treatment_id'])!);
+  const treatments = random.sample(offered, random.int(1, 3));
   treatments.forEach((treatment, weight) =>
     world.add('surface-pre-treatments', {
       specification_surface_uuid: surface.uuid,
@@ -217,7 +221,7 @@ export function addScores(world: World, catalog: World, specification: Stored, r
   }
 }
 
-function addFiles(world: World, specification: Stored, approver: Stored, at: number): void {
+function addFiles(world: World, catalog: World, specification: Stored, approver: Stored, at: number): void {
   const file = {
     entity: 'specifications',
     record: specification,
@@ -228,7 +232,7 @@ function addFiles(world: World, specification: Stored, approver: Stored, at: num
   if (at % 4 === 0) addPicture(world, { ...file, type: LOGO! });
   if (at % 3 !== 0) return;
   const state = ([undefined, OPEN, APPROVED, REJECTED] as const)[Math.floor(at / 6) % 4];
-  addReport(world, specification, approver, { state, comment: 'The warranty on the balconies is too long.' });
+  addReport(world, catalog, specification, approver, { state, comment: 'The warranty on the balconies is too long.' });
 }
 
 /** Favourites of the users who write specifications. */

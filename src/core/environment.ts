@@ -18,6 +18,8 @@ const below = (root: string) => ({
   sls: { baseUrl: `${root}/sls`, prefix: 'api', version: 'v1' },
   apploggw: { baseUrl: `${root}/apploggw`, enabled: true },
   deco: { baseUrl: `${root}/deco/apps` },
+  /** Shows documents by their public address, below "/op/view.aspx". */
+  officeViewer: { baseUrl: root },
 });
 
 const root = typeof location === 'undefined' ? 'http://localhost:4300' : location.origin;

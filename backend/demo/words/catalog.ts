@@ -62,22 +62,28 @@ export const paintingSystems: CatalogSystem[] = [
   { code: 'S20', name: 'Steel, single-layer maintenance', topCoat: 'Brisco Metal Guard', bases: ['Steel'], gloss: 'Satin', thinner: 'Water', warranty: 4 },
 ];
 
+const wood = ['Window frames and doors', 'Woodwork and panelling'];
+const masonry = ['Masonry and plaster', 'Ceilings'];
+const concrete = ['Concrete'];
+const steel = ['Steel'];
+
+/** For parts of any base, or of those named. */
 // prettier-ignore
-export const preTreatments: [code: string, name: string, text: string][] = [
+export const preTreatments: [code: string, name: string, text: string, bases?: string[]][] = [
   ['P1', 'Clean', 'Clean with a degreasing detergent and rinse with clear water.'],
   ['P2', 'Sand', 'Sand until matt with grain 180 and remove the dust.'],
   ['P3', 'Remove loose paint', 'Remove flaking layers down to a firm edge and level the edges.'],
-  ['P4', 'Repair wood rot', 'Cut out affected wood and fill with a two-component repair paste.'],
+  ['P4', 'Repair wood rot', 'Cut out affected wood and fill with a two-component repair paste.', wood],
   ['P5', 'Prime bare spots', 'Prime bare spots twice before the first full coat.'],
-  ['P6', 'Remove rust', 'Brush rust to grade St 3 and prime within four hours.'],
-  ['P7', 'Strip bare', 'Take all layers off down to the bare substrate, by hand or with hot air.'],
+  ['P6', 'Remove rust', 'Brush rust to grade St 3 and prime within four hours.', steel],
+  ['P7', 'Strip bare', 'Take all layers off down to the bare substrate, by hand or with hot air.', wood],
   ['P8', 'Treat algae', 'Apply a biocide, let it work for 24 hours, then rinse at low pressure.'],
-  ['P9', 'Fix powdering substrate', 'Soak chalking or powdering masonry with fixing primer.'],
-  ['P10', 'Repair plaster', 'Cut out hollow plaster and repair in layers of at most 10 mm.'],
-  ['P11', 'Repair concrete', 'Free the reinforcement, remove rust, passivate and fill with repair mortar.'],
-  ['P12', 'Round off edges', 'Round off sharp edges to a radius of 3 mm, so that the paint covers them.'],
+  ['P9', 'Fix powdering substrate', 'Soak chalking or powdering masonry with fixing primer.', masonry],
+  ['P10', 'Repair plaster', 'Cut out hollow plaster and repair in layers of at most 10 mm.', masonry],
+  ['P11', 'Repair concrete', 'Free the reinforcement, remove rust, passivate and fill with repair mortar.', concrete],
+  ['P12', 'Round off edges', 'Round off sharp edges to a radius of 3 mm, so that the paint covers them.', wood],
   ['P13', 'Seal joints', 'Cut out old sealant and replace it by a paintable one.'],
-  ['P14', 'Mask fittings', 'Take off or mask hinges, locks and rubbers.'],
+  ['P14', 'Mask fittings', 'Take off or mask hinges, locks and rubbers.', wood],
 ];
 
 // prettier-ignore
