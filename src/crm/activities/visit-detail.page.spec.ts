@@ -122,7 +122,8 @@ test('the notes of a check-out are stored while the position is still awaited', 
   const rows = [rowsOf(Visit, { uuid: 'v', status_id: VisitStatus.IN_PROGRESS })];
   const screen = await openScreen(VisitCheckoutModal, { edition: 'crm', rows, inputs: { visit }, providers });
   await screen.fill('Visit Notes', 'Three orders');
-  await screen.tap('Check-out');
+  void screen.page.checkout();
+  await screen.settle();
   expect(await screen.read(Visit)).toMatchObject([{ status_id: VisitStatus.IN_PROGRESS, visit_notes: 'Three orders' }]);
 });
 
