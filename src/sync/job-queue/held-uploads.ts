@@ -31,6 +31,13 @@ export class HeldUploads {
     }
   }
 
+  /** Sends a record before those that were held after it. */
+  release(uuid: string): void {
+    const job = this.jobs.get(uuid);
+    this.jobs.delete(uuid);
+    if (job) this.jobQueue.release(job);
+  }
+
   /** For records that need no upload any more. */
   async drop(uuids = [...this.jobs.keys()]): Promise<void> {
     for (const uuid of uuids) {

@@ -186,6 +186,11 @@ export class JobQueueService extends JobStore {
     return new HeldUploads(this);
   }
 
+  release(job: QueueJob): void {
+    this.held.delete(job.uuid);
+    this.enqueue(job);
+  }
+
   async dispatchSingleEntitySyncBatch(records: { table?: string; uuid: string }[]): Promise<void> {
     for (const record of records) await this.dispatchSingleEntitySync(record);
   }

@@ -48,7 +48,7 @@ test('a product that is no longer offered keeps its number', () => {
   expect(decodeAnswer(Type.SINGLE_CHOICE_PRODUCT_DROPDOWN, row, { userCurrency: '' })).toBe('812');
 });
 
-test('required questions hold the survey open; a typed 0 and empty lists are answers', () => {
+test('required questions hold the survey open; 0 and empty lists are answers', () => {
   const questions = [
     { id: 1, required: true },
     { id: 2, required: false },
@@ -63,5 +63,5 @@ test('required questions hold the survey open; a typed 0 and empty lists are ans
     [5, '0'],
     [6, { ticked: {} }],
   ]);
-  expect(countAnswered(answers)).toBe(2);
+  expect(countAnswered(answers)).toBe(3);
 });

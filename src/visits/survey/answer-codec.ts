@@ -37,8 +37,8 @@ export interface Referred {
 
 const CURRENCY_CODE_LENGTH = 3;
 
-/** Ticks and sums count as soon as they exist, whatever they hold. */
-export const isAnswered = (entry: AnswerEntry | undefined): boolean => !!entry;
+/** Nought is an answer. Ticks and sums count as soon as they exist, whatever they hold. */
+export const isAnswered = (entry: AnswerEntry | undefined): boolean => entry === 0 || !!entry;
 
 export const countAnswered = (answers: Answers): number => [...answers.values()].filter(isAnswered).length;
 

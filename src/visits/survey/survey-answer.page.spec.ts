@@ -9,10 +9,11 @@ import {
   SurveyResponse,
 } from '../../data/entities/surveys';
 import { StandardListItem } from '../../data/entities/system';
+import { Visit } from '../../data/entities/visits';
 import { DeviceCamera } from '../../platform/device-camera';
 import { DeviceFiles } from '../../platform/device-files';
 import { PicturePicker } from '../../platform/picture-picker';
-import { openScreen, type Rows, rowsOf } from '../../testing/screen';
+import { openScreen, type Rows, rowsOf, type ScreenOptions } from '../../testing/screen';
 import { SurveyAnswerPage } from './survey-answer.page';
 
 const OPTIONS = JSON.stringify({ dropdown_options: { a: 'Red', b: 'Blue' } });
@@ -27,11 +28,12 @@ const asked: [string, Type, string?][] = [
   ['Shelf?', Type.ATTACHMENT],
 ];
 
-const open = (...rows: Rows[]) => openAt({ id: '1', respondableId: '30', campaignId: '4' }, ...rows);
+const open = (...rows: Rows[]) => openAt({ id: '1', respondableId: '30', campaignId: '4' }, {}, ...rows);
 
-const openAt = (params: Record<string, string>, ...rows: Rows[]) =>
+const openAt = (params: Record<string, string>, options: ScreenOptions, ...rows: Rows[]) =>
   openScreen(SurveyAnswerPage, {
     user: { currency_id: 5 },
+    ...options,
     params,
     providers: [
       { provide: DeviceCamera, useValue: { takePicture: async () => 'file:///camera/new.png' } },
@@ -171,9 +173,30 @@ test('what was answered before is shown again; clearing asks first', async () =>
   expect(await stored(screen)).toEqual({ 1: null, 6: null, 7: null });
 });
 
+test('a survey of a colleague is only read, and begins no second response', async () => {
+  const visit = rowsOf(Visit, { uuid: 'v', id: 30, owner_id: 8 });
+  const screen = await open(visit);
+  expect(screen.text()).toContain('not on this device');
+  expect(screen.text()).not.toContain('Finalise');
+  await screen.fill('Name?', 'Anna');
+  await screen.leave();
+  expect([await screen.read(SurveyResponse), await screen.jobs()]).toEqual([[], []]);
+});
+
+test('a response begins with its first answer; a user without a currency chooses one', async () => {
+  const screen = await openAt({ surveyUuid: 's', respondableId: '30' }, { user: { currency_id: null } });
+  expect([await screen.read(SurveyResponse), await screen.jobs()]).toEqual([[], []]);
+  await screen.fill('Facings?', '0');
+  expect(await screen.read(SurveyResponse)).toMatchObject([{ survey_id: 1, respondable_id: 30, complete: 0 }]);
+  await screen.tap('Currency: ');
+  await screen.overlay().dismiss('VND');
+  await screen.fill('Amount: Price?', '9');
+  expect(await screen.read(SurveyAnswer, { survey_question_id: 3 })).toMatchObject([{ answer_meta: 'VND' }]);
+});
+
 test('named by its uuid, a survey goes on with what the visit has, whatever its campaign', async () => {
   const begun = { uuid: 'r', survey_id: 1, respondable_id: 30, campaign_id: 4, complete: 0 };
-  const screen = await openAt({ surveyUuid: 's', respondableId: '30' }, rowsOf(SurveyResponse, begun));
+  const screen = await openAt({ surveyUuid: 's', respondableId: '30' }, {}, rowsOf(SurveyResponse, begun));
   await screen.fill('Name?', 'Anna');
   await screen.tap('Finalise');
   await screen.overlay().press('Yes');

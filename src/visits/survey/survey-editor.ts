@@ -3,8 +3,9 @@ import { parseJson } from '../../core/json';
 import { LoggerService } from '../../core/logger.service';
 import { oneAtATime } from '../../core/one-at-a-time';
 import { Translator } from '../../core/translator';
-import { type Survey, type SurveyQuestion, SurveyQuestionType, type SurveyResponse } from '../../data/entities/surveys';
+import { type Survey, type SurveyQuestion, SurveyQuestionType, SurveyResponse } from '../../data/entities/surveys';
 import { type Attachment, AttachmentType } from '../../data/entities/tasks';
+import { toEntity } from '../../data/entity-copy';
 import { allOf, among, live } from '../../data/sql/rules';
 import { PictureIntake } from '../../services/attachments/picture-intake.service';
 import { SurveyAnswerAttachmentService } from '../../services/attachments/survey-answer-attachment.service';
@@ -18,7 +19,9 @@ import { SurveyQuestionService } from '../../services/surveys/survey-question.se
 import { SurveyResponseService } from '../../services/surveys/survey-response.service';
 import { SurveyService } from '../../services/surveys/survey.service';
 import { AuthService } from '../../services/users/auth.service';
+import { VisitService } from '../../services/visits/visit.service';
 import { JobQueueService } from '../../sync/job-queue/job-queue.service';
+import type { UploadStep } from '../../sync/job-queue/upload-step';
 import { UtilityService } from '../../ui/feedback/utility.service';
 import {
   type AnswerEntry,
@@ -59,11 +62,14 @@ export class SurveyEditor {
   readonly survey = signal<Survey | null>(null);
   readonly questions = signal<AskedQuestion[]>([]);
   readonly answers = signal<Answers>(new Map());
+  /** Stored with its first answer. */
   readonly response = signal<SurveyResponse | null>(null);
+  /** Of a colleague, whose answers are only read. */
+  readonly isForeign = signal(false);
   readonly currencies = signal<string[]>([]);
   readonly userCurrency = signal('');
   readonly hasFailed = signal(false);
-  readonly canEdit = computed(() => !!this.response() && !this.response()!.complete);
+  readonly canEdit = computed(() => !!this.response() && !this.response()!.complete && !this.isForeign());
 
   private readonly surveys = inject(SurveyService);
   private readonly surveyQuestions = inject(SurveyQuestionService);
@@ -75,6 +81,7 @@ export class SurveyEditor {
   private readonly pictureIntake = inject(PictureIntake);
   private readonly stdLists = inject(StdListService);
   private readonly auth = inject(AuthService);
+  private readonly visits = inject(VisitService);
   private readonly translator = inject(Translator);
   private readonly jobQueue = inject(JobQueueService);
   private readonly utility = inject(UtilityService);
@@ -99,8 +106,9 @@ export class SurveyEditor {
         ),
       );
       await this.loadCurrencies();
-      const response = await this.findOrCreateResponse({ surveyId, visitId, campaignId });
+      const response = await this.findResponse({ surveyId, visitId, campaignId });
       const stored = await this.readAnswers(response);
+      this.isForeign.set(await this.isOfColleague(visitId));
       const own = [...this.answers()].filter(([id]) => this.touched.has(id));
       this.answers.set(new Map([...stored, ...own]));
       this.response.set(response);
@@ -146,7 +154,11 @@ export class SurveyEditor {
     const response = this.response();
     if (!response || !(await this.save())) return false;
     const changes = { complete: 1, campaign_id: response.campaign_id ?? campaignId };
-    this.response.set(await this.jobQueue.update(this.responses, response.uuid, changes, WITH_ANSWERS));
+    const completed = await this.jobQueue.together(async step => {
+      await this.begin(step);
+      return step.update(this.responses, response.uuid, changes, WITH_ANSWERS);
+    });
+    this.response.set(completed);
     return true;
   }
 
@@ -216,7 +228,18 @@ export class SurveyEditor {
   /** The answer's upload waits for the end of the work on it. */
   private async storeAnswer(survey_question_id: number, values: Partial<StoredAnswer> = {}): Promise<string> {
     const answer = { ...this.pairOf(survey_question_id), ...values };
-    return (await this.uploads.together(step => step.create(this.surveyAnswers, answer))).uuid;
+    const { uuid } = await this.uploads.together(async step => {
+      await this.begin(step);
+      return step.create(this.surveyAnswers, answer);
+    });
+    // Pictures and answers need it on the server.
+    this.uploads.release(this.response()!.uuid);
+    return uuid;
+  }
+
+  private async begin(step: UploadStep): Promise<void> {
+    const response = this.response()!;
+    if (!(await this.responses.findOneLocalP({ uuid: response.uuid }))) await step.create(this.responses, response);
   }
 
   private pairOf(survey_question_id: number) {
@@ -227,18 +250,23 @@ export class SurveyEditor {
     const items = await this.stdLists.findLocalStdListP('SelectionCurrencies');
     const user = await this.auth.getAuthenticatedUserP();
     const own = await this.stdLists.findStdListByIdP(user?.currency_id);
-    if (!own) throw new Error('The user has no currency.');
     const keys = new Set(items.map(({ i18n_key }) => i18n_key!));
     this.currencies.set(await Promise.all([...keys].map(key => this.translator.translate(key))));
-    this.userCurrency.set(await this.translator.translate(own.i18n_key!));
+    // Without one of his own the user chooses it with each amount.
+    this.userCurrency.set(own ? await this.translator.translate(own.i18n_key!) : '');
   }
 
-  private async findOrCreateResponse({ surveyId, visitId, campaignId }: SurveyAddress): Promise<SurveyResponse> {
+  private async findResponse({ surveyId, visitId, campaignId }: SurveyAddress): Promise<SurveyResponse> {
     const about = { survey_id: surveyId, respondable_id: visitId };
     const ofCampaign = campaignId === undefined ? {} : { campaign_id: campaignId };
     const stored = await this.responses.findOneLocalP({ ...about, ...ofCampaign, deleted_at: null });
     const fresh = { ...about, campaign_id: campaignId ?? 0, respondable_type: ModelClassName.VISIT, complete: 0 };
-    return stored ?? this.jobQueue.create(this.responses, fresh);
+    return stored ?? toEntity(SurveyResponse, { uuid: crypto.randomUUID(), ...fresh });
+  }
+
+  private async isOfColleague(visitId: number): Promise<boolean> {
+    const visit = await this.visits.findOneLocalP({ id: visitId });
+    return !!visit?.owner_id && visit.owner_id !== (await this.auth.getAuthenticatedUserP())?.id;
   }
 
   private async readAnswers({ uuid }: SurveyResponse): Promise<[number, AnswerEntry][]> {
