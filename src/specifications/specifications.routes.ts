@@ -5,7 +5,7 @@ import { toCome } from '../ui/coming-soon/to-come';
 // prettier-ignore
 const tabRoutes: Routes = [
   { path: '', pathMatch: 'full', loadComponent: async () => (await import('./detail/specification.page')).SpecificationPage },
-  toCome('building-parts', 'models.building_parts'),
+  { path: 'building-parts', loadComponent: async () => (await import('./building-parts/building-parts.page')).BuildingPartsPage },
   toCome('sections', 'models.sections'),
   toCome('sections/group-detail/:groupUuid', 'models.section_groups'),
   { path: 'surfaces', loadComponent: async () => (await import('./surfaces/surfaces.page')).SurfacesPage },

@@ -5,6 +5,12 @@ import { SpecificationService } from '../../services/specifications/specificatio
 import { BasePage } from '../../ui/base/base-page';
 import { LatestLoad } from '../../ui/base/latest-load';
 
+interface ActionTarget {
+  id: number | null;
+  uuid: string;
+  name: string | null;
+}
+
 /**
  * A page of one specification. It reads the specification each time it is entered; a page adds its own data:
  * `override async initialise() { await super.initialise(); … }`. News from a sync change nothing that shows.
@@ -29,5 +35,11 @@ export abstract class SpecificationBasePage extends BasePage {
     const uuid = this.activatedRoute.snapshot.paramMap.get('uuid')!;
     const specification = await this.specificationService.findOneLocalP({ uuid }, specificationJoins);
     if (isLatest()) this.specification.set(specification as ShownSpecification | null);
+  }
+
+  protected logAction(action: string, message: string, target: string, of: ActionTarget): void {
+    const about = { section: 'flow', object: 'specification', object_id: this.specification()?.id, action };
+    const details = { ...about, target, target_id: of.id ?? of.uuid, target_name: of.name };
+    void this.logger.info(details, message);
   }
 }

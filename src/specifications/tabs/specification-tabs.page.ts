@@ -3,7 +3,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, NavigationEnd, Router } from '@angular/router';
 import { IonIcon, IonRouterOutlet, NavController } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
-import { filter } from 'rxjs';
+import { filter, map } from 'rxjs';
 import { Network } from '../../platform/network';
 import { SpecificationService } from '../../services/specifications/specification.service';
 import { CurrentUser } from '../../services/users/current-user';
@@ -20,8 +20,8 @@ export class SpecificationTabs {
   readonly tabs = signal<SpecificationTab[]>([]);
   /** Pages deeper down belong to the tab that they were opened from. */
   readonly currentTab = computed(() => {
-    this.navigations();
-    return this.route.snapshot.firstChild?.url[0]?.path ?? '';
+    const [, below = ''] = this.address().split(this.uuid);
+    return below.split(/[/?#]/)[1] ?? '';
   });
 
   private readonly route = inject(ActivatedRoute);
@@ -29,7 +29,14 @@ export class SpecificationTabs {
   private readonly network = inject(Network);
   private readonly specificationService = inject(SpecificationService);
   private readonly currentUser = inject(CurrentUser);
-  private readonly navigations = toSignal(inject(Router).events.pipe(filter(event => event instanceof NavigationEnd)));
+  private readonly router = inject(Router);
+  private readonly address = toSignal(
+    this.router.events.pipe(
+      filter(event => event instanceof NavigationEnd),
+      map(event => event.urlAfterRedirects),
+    ),
+    { initialValue: this.router.url },
+  );
 
   ionViewWillEnter(): void {
     void this.filterTabsBasedOnPermissions();

@@ -13,7 +13,8 @@ type EditedPage = Pick<EditPageBase<never>, 'isMissing'> &
   Partial<Pick<EditPageBase<never>, 'editableMode' | 'isSaving' | 'save'>>;
 
 /**
- * The frame of a record's page: bar, way back, the cards inside, and "Save" below them while they are edited.
+ * The frame of a record's page: bar, way back, the cards inside, and "Save" below them while they are edited. Tabs and
+ * another button below are elements inside, too.
  * `src/crm/contacts/contact-detail.page.html` shows its use. Texts are translation keys.
  */
 @Component({
@@ -33,6 +34,7 @@ type EditedPage = Pick<EditPageBase<never>, 'isMissing'> &
       <app-toolbar [title]="title() | translate">
         <back-button t-back-button slot="start" [href]="backHref()" [text]="backText() | translate" />
       </app-toolbar>
+      <ng-content select="app-tab-bar" />
     </ion-header>
     <ion-content>
       <app-page-column wide><ng-content /></app-page-column>

@@ -1,0 +1,57 @@
+import { inject, Injectable } from '@angular/core';
+import type { BuildingPart } from '../../data/entities/catalog';
+import type { Specification } from '../../data/entities/projects';
+import { Country } from '../../data/entities/system';
+import { SpecificationBuildingPartService } from '../../services/specifications/specification-building-part.service';
+import { SpecificationNen2767ScoreService } from '../../services/specifications/specification-nen2767-score.service';
+import { CurrentUser } from '../../services/users/current-user';
+import { JobQueueService } from '../../sync/job-queue/job-queue.service';
+import type { UploadStep } from '../../sync/job-queue/upload-step';
+
+/** Adds building parts to a specification and takes them out, with what hangs on them. */
+@Injectable({ providedIn: 'root' })
+export class BuildingPartChoice {
+  private readonly links = inject(SpecificationBuildingPartService);
+  private readonly scores = inject(SpecificationNen2767ScoreService);
+  private readonly jobQueue = inject(JobQueueService);
+  private readonly currentUser = inject(CurrentUser);
+
+  async add(specification: Specification, { id, base_id }: BuildingPart): Promise<void> {
+    const specificationId = specification.id!;
+    await this.jobQueue.together(async step => {
+      const known = await this.find(step, specificationId, id);
+      if (known && !known.deleted_at) return;
+      const syncNenScore = await this.addScore(step, specification, base_id);
+      const overrides = { eventParams: { options: { syncNenScore, specificationId } } };
+      if (known) {
+        await step.update(this.links, known.uuid, { deleted_at: null }, overrides);
+        return;
+      }
+      const { owner_id } = specification;
+      const link = { specification_id: specificationId, building_part_id: id!, owner_id, created_by_id: owner_id };
+      await step.create(this.links, link, overrides);
+    });
+  }
+
+  async remove(specification: Specification, { id }: BuildingPart): Promise<void> {
+    await this.jobQueue.together(async step => {
+      const link = await this.find(step, specification.id!, id);
+      if (link && !link.deleted_at) await step.remove(this.links, link);
+    });
+  }
+
+  /** The condition is noted once for each base, however many of its parts are chosen. It goes up with the part. */
+  private async addScore(step: UploadStep, specification: Specification, baseId: number | null): Promise<boolean> {
+    const isScored = specification.hasNen && this.currentUser.user()?.country_id !== Country.UNITED_KINGDOM;
+    if (!isScored || !baseId) return false;
+    const scores = step.join(this.scores);
+    const score = { base_id: baseId, specification_id: specification.id! };
+    if (await scores.findOneLocalP({ ...score, deleted_at: null })) return false;
+    await scores.upsertLocalP(score);
+    return true;
+  }
+
+  private find(step: UploadStep, specification_id: number, building_part_id: number | null) {
+    return step.join(this.links).findOneLocalP({ specification_id, building_part_id });
+  }
+}
