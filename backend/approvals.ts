@@ -149,6 +149,19 @@ export class Approvals {
   private passOn({ approvable_type, approvable_id, ...step }: Row, viewer: Viewer): void {
     const next = this.records.find('users', String(step['reassign_user_uuid']));
     this.ask(next.id, { approvable_type, approvable_id, order: Number(step['order']) + 1 }, viewer);
+    if (approvable_type === resources['visit-plans']!.approvable) this.showPlan(Number(approvable_id));
+  }
+
+  /** Devices ask only for what has changed: the plan and its visits must reach somebody who did not see them before. */
+  private showPlan(id: number): void {
+    const { store } = this.records;
+    const touch = (name: string, column: string, value: string | number) => {
+      const rows = store.rows(name, `${store.column(name, column, true)} = ?`, value);
+      for (const row of rows.filter(({ deleted_at }) => !deleted_at)) this.records.change(name, row, {});
+      return rows;
+    };
+    touch('visit-plans', 'id', id);
+    for (const { uuid } of touch('visits', 'visit_plan_id', id)) touch('calendar-events', 'eventable_uuid', uuid);
   }
 
   private decide(step: Row, status: number): void {

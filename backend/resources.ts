@@ -6,6 +6,8 @@ export interface Viewer {
   /** The user and everybody below him. */
   team: number[];
   country: number | null;
+  /** Visit plans whose approval waits for the user, whoever made them. */
+  plansToDecide?: number[];
 }
 
 export interface Resource {
@@ -41,6 +43,11 @@ const any = (...rules: RuleGroup['rules']): RuleGroup => ({ condition: 'OR', rul
 
 const ofTeam = ({ team }: Viewer): RuleGroup => all(rule('owner_id', 'in', team));
 const ofUser = ({ id }: Viewer): RuleGroup => all(rule('owner_id', 'equal', id));
+/** Who is to decide on a plan sees it with all that belongs to it; `column` holds the plan's id. */
+const ofTeamOrToDecide =
+  (column: string) =>
+  (viewer: Viewer): RuleGroup =>
+    viewer.plansToDecide?.length ? any(ofTeam(viewer), rule(column, 'in', viewer.plansToDecide)) : ofTeam(viewer);
 const ofAccounts =
   (path = '') =>
   ({ id, team }: Viewer): RuleGroup =>
@@ -65,7 +72,7 @@ export const resources: Record<string, Resource> = {
   specifications: { name: 'specifications', lists: ['type_ids'] },
   surveys,
   visits,
-  'visit-plans': { name: 'visit-plans', approvable: modelClass('VisitPlan'), scope: ofTeam },
+  'visit-plans': { name: 'visit-plans', approvable: modelClass('VisitPlan'), scope: ofTeamOrToDecide('id') },
   'visit-plan-templates': { name: 'visit-plan-templates', lists: ['details'], scope: ofUser },
   'mobile-app/account-stores': { name: 'accounts' },
   'mobile-app/my-accounts': { name: 'accounts', scope: ofAccounts() },
@@ -77,7 +84,7 @@ export const resources: Record<string, Resource> = {
   },
   'mobile-app/my-visits': { ...visits, scope: ofTeam },
   'mobile-app/projects': { name: 'projects' },
-  'mobile-app/store-calendar-events': { name: 'calendar-events', scope: ofTeam },
+  'mobile-app/store-calendar-events': { name: 'calendar-events', scope: ofTeamOrToDecide('visit.visit_plan_id') },
   'mobile-app/store-surveys': { ...surveys, scope: () => all(rule('sfa_store_types_ids', 'not_equal', null)) },
-  'mobile-app/store-visits': { ...visits, scope: ofTeam },
+  'mobile-app/store-visits': { ...visits, scope: ofTeamOrToDecide('visit_plan_id') },
 };

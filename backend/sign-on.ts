@@ -1,7 +1,9 @@
 import { createHmac, timingSafeEqual } from 'node:crypto';
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
+import { StepStatus } from './approval-codes.ts';
 import type { Row } from './demo/types.ts';
 import { Failure } from './failure.ts';
+import { modelClass } from './relations.ts';
 import type { Viewer } from './resources.ts';
 import { signInUsers } from './seed.ts';
 import type { Store } from './store.ts';
@@ -82,10 +84,21 @@ export class SignOn {
     this.version = this.store.version;
     let viewer = this.viewers.get(user.uuid);
     if (!viewer) {
-      viewer = { id: user.id!, team: this.team(user.id!), country: (user['country_id'] as number) ?? null };
+      const id = user.id!;
+      const country = (user['country_id'] as number) ?? null;
+      viewer = { id, team: this.team(id), country, plansToDecide: this.plansToDecide(id) };
       this.viewers.set(user.uuid, viewer);
     }
     return viewer;
+  }
+
+  private plansToDecide(id: number): number[] {
+    const column = (name: string) => this.store.column('approvals', name, name.endsWith('_id'));
+    const sql = `SELECT ${column('approvable_id')} AS id FROM ${this.store.table('approvals')}
+      WHERE deleted_at IS NULL AND ${column('approver_id')} = ? AND ${column('status_id')} IN (?, ?)
+        AND ${column('approvable_type')} = ?`;
+    const { open, pending } = StepStatus;
+    return this.store.all<{ id: number }>(sql, id, open, pending, modelClass('VisitPlan')).map(step => step.id);
   }
 
   private team(id: number): number[] {

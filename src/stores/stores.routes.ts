@@ -8,7 +8,7 @@ export const storeRoutes: Routes = [
   { path: 'store-list', loadComponent: async () => (await import('./list/store-list.page')).StoreListPage },
   toCome('store-list/store-detail/:uuid', 'models.accounts'),
   { path: 'visit-planning', loadComponent: async () => (await import('./planning/sfa-visit-planning.page')).SfaVisitPlanningPage },
-  toCome('visit-planning/visit-plan-detail/:uuid', 'models.visit_plans'),
+  { path: 'visit-planning/visit-plan-detail/:uuid', loadComponent: async () => (await import('./planning/sfa-visit-plan-detail.page')).SfaVisitPlanDetailPage },
   toCome('template-list', 'navigation.items.visitPlanTemplates.label'),
   toCome('template-list/template-detail', 'models.visit_plan_templates'),
   toCome('template-list/template-detail/:uuid', 'models.visit_plan_templates'),

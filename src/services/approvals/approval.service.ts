@@ -25,7 +25,6 @@ import { DirectOrderService } from '../orders/direct-order.service';
 import { related, user } from '../common/joins';
 import { ModelClassName } from '../common/model-classes';
 import { columnsToSend, requestAction } from '../common/server-action';
-import { AppName, AppStateService } from '../users/app-state.service';
 import { VisitPlanService } from '../visits/visit-plan.service';
 
 export interface ApprovalOptions {
@@ -67,13 +66,11 @@ export class ApprovalService extends RemoteModelService<Approval> {
   protected readonly directOrderService = inject(DirectOrderService);
   protected readonly feedback = inject(Feedback);
   private readonly visitPlanService = inject(VisitPlanService);
-  private readonly appState = inject(AppStateService);
   private singleUploads = 0;
 
   override async getRemoteParams(since: string): Promise<RemoteFindParams> {
-    const isSalesForce = this.appState.state.appInfo?.name === AppName.SFA;
-    const undecided = isSalesForce ? {} : { approval_status_id: VisitPlanApprovalStatus.IN_APPROVAL };
-    const plans = await this.visitPlanService.findLocalP({ deleted_at: null, ...undecided });
+    // Those decided on, too: who made the plan wants to know why it was rejected.
+    const plans = await this.visitPlanService.findLocalP();
     const ids = plans.map(({ id }) => id).filter(id => id);
     return {
       query: all(

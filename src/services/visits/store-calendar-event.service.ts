@@ -23,6 +23,8 @@ export interface PlannedVisit {
   /** The place of the visit in its day. */
   order?: number;
   isAdHoc?: boolean;
+  /** In place of the account's address, or of the words that it has none. */
+  location?: string | null;
 }
 
 export interface VisitWithItsEvent {
@@ -78,7 +80,7 @@ export class StoreCalendarEventService extends CalendarEventService {
         status_id: each.isAdHoc ? VisitStatus.PLANNED : VisitStatus.DRAFT,
         sync_to_o365: Number(each.syncToO365 ?? false),
         sort_order: each.order ?? 0,
-        location: each.account.primary_address || noAddress,
+        location: each.location === undefined ? each.account.primary_address || noAddress : each.location,
       }),
     );
     const events = await this.upsertLocalP(

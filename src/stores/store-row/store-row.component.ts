@@ -34,6 +34,8 @@ export class StoreRowComponent {
   readonly lines = input<StoreLine[]>([]);
   /** Key of what stands in place of an address, as a warning. */
   readonly missingAddress = input('');
+  /** Key of what stands for a store that is not on the device. */
+  readonly goneText = input('accounts.message.info.noAccess');
 
   protected readonly name = computed(() => this.store().account_name ?? this.store().name);
   protected readonly address = computed(() => storeAddress(this.store()));

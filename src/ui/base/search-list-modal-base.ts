@@ -3,7 +3,7 @@ import { allOf, live } from '../../data/sql/rules';
 import { SearchListBase } from './search-list-base';
 
 /** A list in a modal from which one record is picked. */
-export abstract class SearchListModalBase<T extends object> extends SearchListBase<T> {
+export abstract class SearchListModalBase<T extends object, Row extends T = T> extends SearchListBase<T, Row> {
   override getWhereQuery(): LocalRuleQuery {
     return {
       ...allOf(live()),

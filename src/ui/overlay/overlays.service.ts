@@ -1,5 +1,5 @@
 import { inject, Injectable, type InputSignal, type Type } from '@angular/core';
-import { AlertController, ModalController, PopoverController } from '@ionic/angular';
+import { AlertController, type AlertInput, ModalController, PopoverController } from '@ionic/angular';
 import { Translator } from '../../core/translator';
 import type { Reply } from './reply';
 
@@ -51,13 +51,26 @@ export class Overlays {
 
   /** One of a list, asked in an alert; `title` is a translation key, the texts of the choices are shown as they are. */
   async choose<V>(title: string, choices: Choice<V>[], current?: V): Promise<V | undefined> {
+    return this.ask<V>(
+      title,
+      choices.map(({ text, value }) => ({ type: 'radio', label: text, value, checked: value === current })),
+    );
+  }
+
+  /** A short text, asked in an alert; both parameters are translation keys. */
+  async enterText(title: string, placeholder: string): Promise<string | undefined> {
+    const input = { type: 'text' as const, name: 'text', placeholder: await this.translator.translate(placeholder) };
+    return (await this.ask<{ text: string }>(title, [input]))?.text;
+  }
+
+  private async ask<V>(title: string, inputs: AlertInput[]): Promise<V | undefined> {
     const [header, cancel, ok] = await Promise.all(
       [title, 'common.buttons.cancel', 'common.buttons.ok'].map(key => this.translator.translate(key)),
     );
     const alert = await this.present(() =>
       this.alerts.create({
         header,
-        inputs: choices.map(({ text, value }) => ({ type: 'radio', label: text, value, checked: value === current })),
+        inputs,
         buttons: [
           { text: cancel, role: 'cancel' },
           { text: ok, role: 'confirm' },

@@ -1,13 +1,14 @@
-import { Component, input, output, signal } from '@angular/core';
+import { NgTemplateOutlet } from '@angular/common';
+import { Component, contentChild, input, output, signal, TemplateRef } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { FooterButtonComponent } from '../header/footer-button.component';
 import type { ListSource } from '../list/list-source';
 import { TickPickerComponent } from './tick-picker.component';
 
-/** A modal's searchable list in which several rows are ticked; what was ticked stays chosen while searching on. */
+/** A modal's searchable list in which several rows are ticked; what was ticked stays chosen while searching on. Rows of more than a text are an `<ng-template let-row>`. */
 @Component({
   selector: 'app-multi-picker',
-  imports: [FooterButtonComponent, TickPickerComponent, TranslatePipe],
+  imports: [FooterButtonComponent, NgTemplateOutlet, TickPickerComponent, TranslatePipe],
   templateUrl: './multi-picker.component.html',
   styles: ':host { display: contents; }',
 })
@@ -17,11 +18,14 @@ export class MultiPickerComponent<T extends { uuid: string }> {
   readonly rowText = input.required<keyof T>();
   readonly placeholder = input('forms.placeholders.search');
   readonly emptyText = input('common.empty');
+  readonly loadingText = input('message.info.loading');
   readonly buttonText = input.required<string>();
+  readonly canTick = input<(row: T) => boolean>(() => true);
   /** The chosen rows, in the order of choice. */
   readonly added = output<T[]>();
   readonly closed = output();
   readonly chosen = signal<T[]>([]);
+  protected readonly rowTemplate = contentChild<TemplateRef<{ $implicit: T }>>(TemplateRef);
 
   readonly isChosen = ({ uuid }: T): boolean => this.chosen().some(row => row.uuid === uuid);
 

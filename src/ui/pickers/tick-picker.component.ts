@@ -35,6 +35,7 @@ export class TickPickerComponent<T extends { uuid: string }> {
   readonly loadingText = input('message.info.loading');
   readonly rowText = input.required<keyof T>();
   readonly isTicked = input.required<(row: T) => boolean>();
+  readonly canTick = input<(row: T) => boolean>(() => true);
   readonly picked = output<T>();
   readonly closed = output();
   /** Not one from inside a bar, where conditions are templates too. */

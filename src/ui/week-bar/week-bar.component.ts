@@ -3,7 +3,7 @@ import { IonIcon } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { chevronBack, chevronForward } from 'ionicons/icons';
 import { DateFormatPipe } from '../pipes/date-format.pipe';
-import { dayInOtherWeek, weekDays } from './week';
+import { dayInOtherWeek, type FirstDay, weekDays } from './week';
 
 /**
  * The week around the selected day, with arrows to the weeks beside it:
@@ -20,10 +20,11 @@ export class WeekBarComponent {
   readonly day = model.required<string>();
   readonly min = input<string>();
   readonly max = input<string>();
+  readonly firstDay = input<FirstDay>('sunday');
 
-  readonly weekDays = computed(() => weekDays(this.day(), this.range()));
-  readonly dayBack = computed(() => dayInOtherWeek(this.day(), -1, this.range()));
-  readonly dayForward = computed(() => dayInOtherWeek(this.day(), 1, this.range()));
+  readonly weekDays = computed(() => weekDays(this.day(), this.range(), this.firstDay()));
+  readonly dayBack = computed(() => dayInOtherWeek(this.day(), -1, this.range(), this.firstDay()));
+  readonly dayForward = computed(() => dayInOtherWeek(this.day(), 1, this.range(), this.firstDay()));
   readonly icons = { back: chevronBack, forward: chevronForward };
   private readonly range = computed(() => ({ min: this.min(), max: this.max() }));
 

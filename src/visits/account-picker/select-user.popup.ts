@@ -30,8 +30,18 @@ export interface UserChoice {
       (picked)="onItemSelect($event)"
       (closed)="reply.close()"
     >
+      <ng-template let-user>
+        {{ user.fullname }}
+        <small>{{ user.email }}</small>
+      </ng-template>
       <app-footer-button [text]="'addAttendeesQUENTA.selectUsersPopup.add' | translate" (press)="add()" />
     </app-tick-picker>
+  `,
+  styles: `
+    small {
+      display: block;
+      color: var(--app-text-muted);
+    }
   `,
 })
 export class SelectUserPopup extends SearchListModalBase<User> {

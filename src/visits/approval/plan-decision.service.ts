@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { LoggerService } from '../../core/logger.service';
-import { ApprovalStepStatus, type VisitPlan, VisitPlanApprovalStatus } from '../../data/entities/visits';
+import type { User } from '../../data/entities/accounts';
+import { type Approval, ApprovalStepStatus, type VisitPlan, VisitPlanApprovalStatus } from '../../data/entities/visits';
 import { ApprovalService } from '../../services/approvals/approval.service';
 import { ModelClassName } from '../../services/common/model-classes';
 import { VisitPlanService } from '../../services/visits/visit-plan.service';
@@ -18,6 +19,8 @@ const DECISIONS = {
   reject: { step: ApprovalStepStatus.REJECTED, plan: VisitPlanApprovalStatus.REJECTED, told: 'Visit plan rejected.' },
 };
 
+type PlanKey = Pick<VisitPlan, 'id' | 'uuid'>;
+
 /** A manager's decision on a plan holds on his device at once; its upload tells the server. */
 @Injectable({ providedIn: 'root' })
 export class PlanDecisionService {
@@ -27,20 +30,43 @@ export class PlanDecisionService {
   private readonly visitPlanService = inject(VisitPlanService);
   private readonly visitService = inject(VisitService);
 
-  async decide({ id, uuid }: Pick<VisitPlan, 'id' | 'uuid'>, { action, comment }: PlanDecision): Promise<void> {
-    const decision = DECISIONS[action];
-    const step = await this.approvalService.findOneLocalP({
+  /** The step that waits for anybody or, with his id, for one approver. */
+  async findWaitingStep({ id }: Pick<VisitPlan, 'id'>, approver_id?: number): Promise<Approval | null> {
+    if (!id) return null;
+    return this.approvalService.findOneLocalP({
       approvable_type: ModelClassName.VISIT_PLAN,
       approvable_id: id,
       status_id: ApprovalStepStatus.PENDING,
       deleted_at: null,
+      ...(approver_id ? { approver_id } : {}),
     });
+  }
+
+  /** The step tells the user when it has arrived, unless he is not to be disturbed. */
+  async decide(
+    plan: PlanKey,
+    { action, comment }: PlanDecision,
+    { approverId, isQuiet = false }: { approverId?: number; isQuiet?: boolean } = {},
+  ): Promise<void> {
+    const { uuid } = plan;
+    const decision = DECISIONS[action];
+    const step = await this.findWaitingStep(plan, approverId);
     if (!step) throw new Error(`The visit plan ${uuid} has no step that waits for a decision.`);
+    const options = { eventParams: { options: { showUiFeedback: !isQuiet } } };
     await this.jobQueueService.together(async together => {
-      await together.update(this.approvalService, step.uuid, { comment, status_id: decision.step });
+      await together.update(this.approvalService, step.uuid, { comment, status_id: decision.step }, options);
       await together.update(this.visitPlanService, uuid, { approval_status_id: decision.plan });
       await this.visitService.updateIncorrectDraftVisitsStatus(visits => together.create(this.visitService, visits));
     });
     void this.logger.debug({ section: 'model', action: 'update', model_name: 'VisitPlan', uuid }, decision.told);
+  }
+
+  /** Somebody else is to decide; the plan goes on waiting. */
+  async forward({ uuid }: Approval, to: Pick<User, 'uuid' | 'fullname'>, comment: string): Promise<void> {
+    await this.jobQueueService.update(this.approvalService, uuid, {
+      status_id: ApprovalStepStatus.REASSIGNED,
+      reassign_user_uuid: to.uuid,
+      comment: comment || `Approval reassigned to ${to.fullname}.`,
+    });
   }
 }

@@ -1,0 +1,107 @@
+import { Component, effect, inject, input, output, signal } from '@angular/core';
+import { IonButton, IonIcon } from '@ionic/angular';
+import { TranslatePipe } from '@ngx-translate/core';
+import { arrowRedoOutline, checkmarkCircleOutline, closeCircleOutline } from 'ionicons/icons';
+import type { User } from '../../data/entities/accounts';
+import type { Approval, VisitPlan } from '../../data/entities/visits';
+import { CurrentUser } from '../../services/users/current-user';
+import { UserService } from '../../services/users/user.service';
+import { CardComponent } from '../../ui/card/card.component';
+import { UtilityService } from '../../ui/feedback/utility.service';
+import { ShownValueComponent } from '../../ui/form/shown-value.component';
+import { TextFieldComponent } from '../../ui/form/text-field.component';
+import { Overlays } from '../../ui/overlay/overlays.service';
+import { DateFormatPipe } from '../../ui/pipes/date-format.pipe';
+import { SelectUserPopup } from '../../visits/account-picker/select-user.popup';
+import { PlanDecisionService } from '../../visits/approval/plan-decision.service';
+
+/** Shows only when the plan waits for the signed-in user: he approves it, rejects it or hands it on. */
+@Component({
+  selector: 'app-plan-approval',
+  imports: [CardComponent, DateFormatPipe, IonButton, IonIcon, ShownValueComponent, TextFieldComponent, TranslatePipe],
+  template: `
+    @if (approval(); as step) {
+      <app-card fields>
+        <app-shown-value [label]="'visitPlanDetail.salesRep' | translate" [value]="plan().owner_fullname" />
+        <app-shown-value
+          [label]="'visitPlanDetail.timeSubmitted' | translate"
+          [value]="step.created_at | dateFormat: 'LL' : true"
+        />
+        <app-text-field
+          [label]="'visitPlanDetail.approvalRemarks' | translate"
+          [rows]="2"
+          [value]="remarks()"
+          (valueChange)="remarks.set($event)"
+        />
+        <div class="answers">
+          <ion-button color="success" [disabled]="!canDecide() || isBusy()" (click)="decide('approve')">
+            <ion-icon slot="start" [icon]="icons.approve" aria-hidden="true" />
+            {{ 'visitPlanDetail.approve' | translate }}
+          </ion-button>
+          <ion-button fill="outline" [disabled]="!canDecide() || isBusy()" (click)="forwardApproval()">
+            <ion-icon slot="start" [icon]="icons.forward" aria-hidden="true" />
+            {{ 'visitPlanDetail.forward' | translate }}
+          </ion-button>
+          <ion-button color="danger" fill="outline" [disabled]="!canDecide() || isBusy()" (click)="decide('reject')">
+            <ion-icon slot="start" [icon]="icons.reject" aria-hidden="true" />
+            {{ 'visitPlanDetail.reject' | translate }}
+          </ion-button>
+        </div>
+      </app-card>
+    }
+  `,
+  styles: '.answers { grid-column: 1 / -1; }',
+})
+export class PlanApprovalComponent {
+  readonly plan = input.required<VisitPlan & { owner_fullname?: string | null }>();
+  readonly canDecide = input(true);
+  readonly decided = output();
+  readonly approval = signal<Approval | null>(null);
+  readonly remarks = signal('');
+  readonly isBusy = signal(false);
+  readonly icons = { approve: checkmarkCircleOutline, forward: arrowRedoOutline, reject: closeCircleOutline };
+
+  private readonly currentUser = inject(CurrentUser);
+  private readonly decisions = inject(PlanDecisionService);
+  private readonly overlays = inject(Overlays);
+  private readonly users = inject(UserService);
+  private readonly utility = inject(UtilityService);
+
+  constructor() {
+    effect(() => void this.load(this.plan()));
+  }
+
+  decide(action: 'approve' | 'reject'): Promise<void> {
+    const comment = this.remarks() || (action === 'reject' ? 'Visit Plan rejected without comment.' : '');
+    const approverId = this.approval()!.approver_id;
+    return this.perform(() => this.decisions.decide(this.plan(), { action, comment }, { approverId, isQuiet: true }));
+  }
+
+  forwardApproval(): Promise<void> {
+    return this.perform(async () => {
+      const own = this.currentUser.user()!.id;
+      // An empty list would offer everybody.
+      const userIds = [0, ...(await this.users.getApproverIds()).filter(id => id !== own)];
+      const user = (await this.overlays.open(SelectUserPopup, { userIds }))?.selectedUser;
+      if (user?.uuid) await this.decisions.forward(this.approval()!, user as User, this.remarks());
+    });
+  }
+
+  private async load(plan: VisitPlan): Promise<void> {
+    const step = await this.decisions.findWaitingStep(plan, this.currentUser.user()!.id!);
+    if (plan === this.plan()) this.approval.set(step);
+  }
+
+  private async perform(work: () => Promise<void>): Promise<void> {
+    if (this.isBusy()) return;
+    this.isBusy.set(true);
+    try {
+      await work();
+    } catch (error) {
+      await this.utility.handleError(error, 'deciding-on-visit-plan');
+    } finally {
+      this.isBusy.set(false);
+      this.decided.emit();
+    }
+  }
+}

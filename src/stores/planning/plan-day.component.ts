@@ -1,0 +1,125 @@
+import { Component, effect, inject, input, signal, untracked } from '@angular/core';
+import { Router } from '@angular/router';
+import { IonButton, IonIcon } from '@ionic/angular';
+import { TranslatePipe } from '@ngx-translate/core';
+import { cloudDownloadOutline } from 'ionicons/icons';
+import type { VisitPlan } from '../../data/entities/visits';
+import { CurrentUser } from '../../services/users/current-user';
+import type { HeldUploads } from '../../sync/job-queue/held-uploads';
+import { LatestLoad } from '../../ui/base/latest-load';
+import { UtilityService } from '../../ui/feedback/utility.service';
+import { Overlays } from '../../ui/overlay/overlays.service';
+import { permissions } from '../../ui/permissions/permissions';
+import { SfaAddStoreComponent } from '../pickers/add-store.modal';
+import { OrderedStoresComponent } from '../store-row/ordered-stores.component';
+import { type PlannedVisit, StorePlanService } from './store-plan.service';
+import { VisitDataService } from './visit-data.service';
+
+const REQUEST = 'visits.message.info.requestVisitSalesRepData';
+
+/** The stores that a plan visits on one day. Managers look into the visits from here. */
+@Component({
+  selector: 'app-plan-day',
+  imports: [IonButton, IonIcon, OrderedStoresComponent, TranslatePipe],
+  templateUrl: './plan-day.component.html',
+})
+export class PlanDayComponent {
+  readonly plan = input.required<VisitPlan>();
+  /** "YYYY-MM-DD" */
+  readonly day = input.required<string>();
+  readonly canEdit = input(false);
+  /** Takes the changes along. */
+  readonly upload = input.required<HeldUploads>();
+  readonly visits = signal<PlannedVisit[] | undefined>(undefined);
+  readonly may = permissions('visit_plan_approval_brisco_app');
+  readonly icon = cloudDownloadOutline;
+  readonly canRemove = (visit: PlannedVisit): boolean => visit.canDelete(this.currentUser.user()!.id!);
+
+  private readonly currentUser = inject(CurrentUser);
+  private readonly overlays = inject(Overlays);
+  private readonly router = inject(Router);
+  private readonly storePlan = inject(StorePlanService);
+  private readonly utility = inject(UtilityService);
+  private readonly visitData = inject(VisitDataService);
+  private readonly loads = new LatestLoad();
+  private isWorking = false;
+
+  constructor() {
+    effect(() => {
+      this.day();
+      this.visits.set(undefined);
+      untracked(() => void this.load());
+    });
+  }
+
+  async load(): Promise<void> {
+    const isLatest = this.loads.begin();
+    try {
+      const visits = await this.storePlan.findDay(this.plan(), this.day());
+      if (isLatest()) this.visits.set(visits);
+    } catch (error) {
+      await this.utility.handleError(error, 'loading-visit-plan-day');
+    }
+  }
+
+  addStores(): Promise<void> {
+    return this.perform('adding-stores', async () => {
+      const [plan, date, visits] = [this.plan(), this.day(), this.visits() ?? []];
+      const visitPlanStores = visits.map(({ account_id }) => account_id);
+      const stores = await this.overlays.open(SfaAddStoreComponent, { visitPlanStores }, 'bigger-modal');
+      if (!stores?.length) return;
+      const next = Math.max(-1, ...visits.map(({ sort_order }) => sort_order ?? 0)) + 1;
+      const planned = stores.map((store, at) => ({ store, date, order: next + at }));
+      await this.storePlan.change(plan, this.upload(), service => service.add(plan, planned));
+      await this.load();
+    });
+  }
+
+  deleteStore(visit: PlannedVisit): Promise<void> {
+    return this.perform('deleting-store', async () => {
+      const texts = 'visitPlanDetail.message.deleteStore';
+      if (!(await this.utility.confirmRemoval(texts, 'common.buttons.ok'))) return;
+      await this.storePlan.change(this.plan(), this.upload(), service => service.remove(visit));
+      await this.load();
+      this.utility.presentI18nToast(`${texts}.success`, 'success');
+    });
+  }
+
+  /** Steps may follow each other fast: each is kept. */
+  async reorderVisits(visits: PlannedVisit[]): Promise<void> {
+    this.visits.set(visits);
+    try {
+      await this.storePlan.change(this.plan(), this.upload(), service => service.order(visits));
+    } catch (error) {
+      await this.utility.handleError(error, 'ordering-stores');
+    }
+  }
+
+  async requestVisitSalesRepData({ id }: PlannedVisit): Promise<void> {
+    if (!id) return;
+    await this.visitData.request(id);
+    this.utility.presentI18nToast(`${REQUEST}.requested`, 'success');
+  }
+
+  async openVisitDetail(visit: PlannedVisit): Promise<void> {
+    const state = visit.id && (await this.visitData.findState(visit.id));
+    if (state === 'here') await this.router.navigate(['/sfa/visit-execution/visit-detail', visit.uuid]);
+    if (state === 'requested') this.utility.presentI18nToast(`${REQUEST}.alreadyRequested`, 'success');
+    if (state !== 'missing') return;
+    const isWanted = await this.utility.confirm('visits.message.dialog.requestVisitSalesRepData');
+    if (isWanted) await this.requestVisitSalesRepData(visit);
+  }
+
+  /** A second tap while an answer is awaited does nothing. */
+  private async perform(section: string, work: () => Promise<void>): Promise<void> {
+    if (this.isWorking) return;
+    this.isWorking = true;
+    try {
+      await work();
+    } catch (error) {
+      await this.utility.handleError(error, section);
+    } finally {
+      this.isWorking = false;
+    }
+  }
+}

@@ -1,0 +1,221 @@
+import { Component, computed, inject, signal, viewChild } from '@angular/core';
+import { ActivatedRoute } from '@angular/router';
+import { IonButton, IonContent, IonFooter, IonHeader, IonToolbar } from '@ionic/angular';
+import { TranslatePipe } from '@ngx-translate/core';
+import dayjs from 'dayjs';
+import { copyOutline, paperPlaneOutline } from 'ionicons/icons';
+import { DATE_FORMAT, localToday } from '../../core/dates';
+import { Translator } from '../../core/translator';
+import { VisitPlan, VisitPlanApprovalStatus } from '../../data/entities/visits';
+import type { Writable } from '../../data/local-model.service';
+import { ApprovalService, type VisitPlanStep } from '../../services/approvals/approval.service';
+import { user } from '../../services/common/joins';
+import { VisitPlanService } from '../../services/visits/visit-plan.service';
+import { JobQueueService } from '../../sync/job-queue/job-queue.service';
+import { BasePage } from '../../ui/base/base-page';
+import { LatestLoad } from '../../ui/base/latest-load';
+import { CardComponent } from '../../ui/card/card.component';
+import { PageColumnComponent } from '../../ui/card/page-column.component';
+import { DateFieldComponent } from '../../ui/form/date-field.component';
+import { FormModeDirective } from '../../ui/form/form-mode.directive';
+import { ShownValueComponent } from '../../ui/form/shown-value.component';
+import { TextFieldComponent } from '../../ui/form/text-field.component';
+import { FooterActionComponent } from '../../ui/header/footer-action.component';
+import { NoticeComponent } from '../../ui/notice/notice.component';
+import { permissions } from '../../ui/permissions/permissions';
+import { DateFormatPipe } from '../../ui/pipes/date-format.pipe';
+import { AppToolbarComponent } from '../../ui/toolbar/app-toolbar.component';
+import { BackButtonComponent } from '../../ui/toolbar/back-button.component';
+import { weekDays, weekNumber } from '../../ui/week-bar/week';
+import { WeekBarComponent } from '../../ui/week-bar/week-bar.component';
+import { PlanStatusComponent } from '../../visits/plan-status/plan-status.component';
+import { TemplateSelectComponent } from '../pickers/template-select.modal';
+import { PlanApprovalComponent } from './plan-approval.component';
+import { PlanDayComponent } from './plan-day.component';
+import type { Period } from './planned-stores';
+import { StorePlanService } from './store-plan.service';
+
+type ShownPlan = VisitPlan & { owner_fullname?: string | null };
+
+const TEXTS = 'visitPlanDetail.message.dialog';
+const { DRAFT, IN_APPROVAL, REJECTED } = VisitPlanApprovalStatus;
+
+/** One plan of store visits, day by day: filled by the representative, decided on by his manager. */
+@Component({
+  selector: 'sfa-visit-plan-detail',
+  imports: [
+    AppToolbarComponent,
+    BackButtonComponent,
+    CardComponent,
+    DateFieldComponent,
+    DateFormatPipe,
+    FooterActionComponent,
+    FormModeDirective,
+    IonButton,
+    IonContent,
+    IonFooter,
+    IonHeader,
+    IonToolbar,
+    NoticeComponent,
+    PageColumnComponent,
+    PlanApprovalComponent,
+    PlanDayComponent,
+    PlanStatusComponent,
+    ShownValueComponent,
+    TextFieldComponent,
+    TranslatePipe,
+    WeekBarComponent,
+  ],
+  templateUrl: './sfa-visit-plan-detail.page.html',
+  styleUrl: './sfa-visit-plan-detail.page.css',
+})
+export class SfaVisitPlanDetailPage extends BasePage {
+  /** Undefined until it is read, null when it is not on the device. */
+  readonly visitPlan = signal<ShownPlan | null | undefined>(undefined);
+  /** "YYYY-MM-DD" */
+  readonly selectedDate = signal('');
+  readonly rejection = signal<VisitPlanStep | null>(null);
+  readonly may = permissions('visit_plan_approval_brisco_app');
+  readonly isOpen = computed(() => {
+    const plan = this.visitPlan();
+    return plan?.approval_status_id === DRAFT && !plan.request_approval;
+  });
+  /** What was asked for already shows, although the server has yet to hear of it. */
+  readonly shownState = computed(() => {
+    const { request_approval, approval_status_id } = this.visitPlan()!;
+    return { request_approval, approval_status_id: request_approval ? IN_APPROVAL : approval_status_id };
+  });
+  readonly week = computed(() => weekNumber(this.selectedDate()));
+  readonly earliest = computed(() => [localToday(), this.visitPlan()!.start_date!].sort()[0]);
+  readonly latest = dayjs(Date.now()).add(2, 'year').format(DATE_FORMAT);
+  readonly icons = { submit: paperPlaneOutline, template: copyOutline };
+  private readonly approvals = inject(ApprovalService);
+  private readonly jobQueue = inject(JobQueueService);
+  /** Of the plan with all that is changed here. */
+  readonly upload = this.jobQueue.holdUploads();
+  private readonly plans = inject(VisitPlanService);
+  private readonly storePlan = inject(StorePlanService);
+  private readonly translator = inject(Translator);
+  private readonly uuid = inject(ActivatedRoute).snapshot.paramMap.get('uuid')!;
+  private readonly loads = new LatestLoad();
+  private readonly day = viewChild(PlanDayComponent);
+  private storing: Promise<unknown> = Promise.resolve();
+
+  override ionViewWillEnter(): void {
+    this.cleanSubscribers();
+    this.subscribers.push(this.events.subscribe('view:update', () => this.refresh()));
+    this.refresh();
+  }
+
+  async ionViewWillLeave(): Promise<void> {
+    this.cleanSubscribers();
+    await this.storing;
+    if (this.upload.isEmpty) return;
+    await this.upload.send({ name: 'sync_single_visit_plan' });
+    this.events.publish('visit-plan:upserted');
+  }
+
+  async loadVisitPlan(): Promise<void> {
+    const isLatest = this.loads.begin();
+    await this.storing;
+    const plan: ShownPlan | null = await this.plans.findOneLocalP({ uuid: this.uuid }, [user('owner', 'owner_id')]);
+    const isRejected = plan?.approval_status_id === REJECTED;
+    const rejection = isRejected ? await this.approvals.findLastVisitPlanStep(plan.id) : null;
+    if (!isLatest()) return;
+    if (plan && !this.selectedDate()) this.selectedDate.set(plan.start_date!);
+    this.visitPlan.set(plan);
+    this.rejection.set(rejection);
+  }
+
+  canStore(): boolean {
+    return this.isEditable({ model: this.visitPlan()! });
+  }
+
+  canEdit(): boolean {
+    return this.isOpen() && this.canStore();
+  }
+
+  /** Stored as it is typed, so that nothing is lost when a sync begins or the app ends. */
+  async change(changes: Writable<VisitPlan>): Promise<void> {
+    const plan = this.visitPlan()!;
+    this.loads.cancel();
+    this.visitPlan.set(Object.assign(new VisitPlan(), plan, changes));
+    this.storing = this.upload.together(step => step.update(this.plans, plan.uuid, changes));
+    await this.storing;
+  }
+
+  /** A plan does not end before it begins, and shows one of its days. */
+  async dateRangeChanged(changes: { start_date?: string; end_date?: string }): Promise<void> {
+    const { start_date, end_date } = { ...this.visitPlan()!, ...changes };
+    const [first, last] = [start_date!, end_date! < start_date! ? start_date! : end_date!];
+    if (this.selectedDate() < first) this.selectedDate.set(first);
+    if (this.selectedDate() > last) this.selectedDate.set(last);
+    await this.change({ start_date: first, end_date: last });
+  }
+
+  async submitForApproval(): Promise<void> {
+    const texts = `${TEXTS}.submitForApproval`;
+    if (!(await this.utility.confirm(texts))) return;
+    const request = {
+      name: 'submit_visit_plan_for_approval',
+      finishMessage: { success: 'visitPlanning.message.info.visitPlanSumbitedForAproval' },
+      eventParams: { options: { syncApproval: true } },
+    };
+    await this.jobQueue.update(this.plans, this.uuid, { request_approval: 1 }, request);
+    await this.upload.drop();
+    this.events.publish('visit-plan:updated');
+    this.utility.presentI18nToast(`${texts}.success`, 'success');
+    await this.loadVisitPlan();
+  }
+
+  async saveAsTemplate(): Promise<void> {
+    const texts = `${TEXTS}.saveWeekAsTemplate`;
+    const name = await this.overlays.enterText(`${texts}.title`, `${texts}.templateName`);
+    if (name === undefined) return;
+    await this.storePlan.saveWeek(this.visitPlan()!, this.selectedDate(), name);
+    this.utility.presentI18nToast(`${texts}.success`, 'success');
+  }
+
+  async onLoadVisitTemplate(): Promise<void> {
+    const texts = `${TEXTS}.loadVisitPlanTemplate`;
+    const [week, whole] = this.periods();
+    const choices = [
+      { value: week, text: await this.translator.translate(`${texts}.buttons.no`) },
+      { value: whole, text: await this.translator.translate(`${texts}.buttons.yes`) },
+    ];
+    const period = await this.overlays.choose(`${texts}.message`, choices, week);
+    const weekdays = period && (await this.overlays.open(TemplateSelectComponent));
+    if (!weekdays) return;
+    try {
+      const plan = this.visitPlan()!;
+      const isFilled = await this.storePlan.change(plan, this.upload, service => service.fill(plan, weekdays, period));
+      const [key, color] = isFilled ? ['success', 'success'] : ['missingStores', 'danger'];
+      this.utility.presentI18nToast(`${texts}.${key}`, color);
+    } catch (error) {
+      await this.handleError(error, 'loading-visit-plan-template', `${texts}.error`);
+    }
+    await this.day()?.load();
+  }
+
+  async perform(section: string, work: () => Promise<void>): Promise<void> {
+    await work().catch((error: unknown) => this.handleError(error, section));
+  }
+
+  refresh(): void {
+    void this.perform('loading-visit-plan', async () => {
+      await this.loadVisitPlan();
+      await this.day()?.load();
+    });
+  }
+
+  /** The days of the shown week that belong to the plan, and all of its days. */
+  private periods(): [week: Period, plan: Period] {
+    const { start_date: first, end_date: last } = this.visitPlan()!;
+    const range = { min: first!, max: last! };
+    const week = weekDays(this.selectedDate(), range, 'monday').filter(({ disabled }) => !disabled);
+    return [
+      { first: week[0].date, last: week.at(-1)!.date },
+      { first: first!, last: last! },
+    ];
+  }
+}

@@ -1,0 +1,79 @@
+import { inject, Injectable } from '@angular/core';
+import type { Account } from '../../data/entities/accounts';
+import type { TemplateWeekday, VisitPlan } from '../../data/entities/visits';
+import { AccountService } from '../../services/accounts/account.service';
+import { AuthService } from '../../services/users/auth.service';
+import type { VisitWithEvent } from '../../services/visits/event-window';
+import { StoreCalendarEventService } from '../../services/visits/store-calendar-event.service';
+import { StoreVisitService } from '../../services/visits/store-visit.service';
+import { VisitPlanTemplateService } from '../../services/visits/visit-plan-template.service';
+import type { HeldUploads } from '../../sync/job-queue/held-uploads';
+import { weekDays } from '../../ui/week-bar/week';
+import { type ShownStore, storeAddress } from '../store-row/store-row.component';
+import { type Period, storesOf, weekOf } from './planned-stores';
+
+export type PlannedVisit = VisitWithEvent & ShownStore;
+
+type Plan = Pick<VisitPlan, 'uuid' | 'start_date' | 'end_date'>;
+type Store = Pick<Account, 'id' | 'name' | 'primary_address'> & ShownStore;
+
+/** The visits that a plan of store visits holds. They go up with their plan. */
+@Injectable({ providedIn: 'root' })
+export class StorePlanService {
+  private readonly accounts = inject(AccountService);
+  private readonly auth = inject(AuthService);
+  private readonly events = inject(StoreCalendarEventService);
+  private readonly templates = inject(VisitPlanTemplateService);
+  private readonly visits = inject(StoreVisitService);
+
+  /** Stores changes to the plan's visits, all or none, with the upload of the plan. */
+  change<R>(plan: VisitPlan, upload: HeldUploads, work: (service: this) => Promise<R>): Promise<R> {
+    return upload.together(async step => {
+      await step.upload(plan);
+      return work(step.join(this));
+    });
+  }
+
+  async findDay(plan: Plan, day: string): Promise<PlannedVisit[]> {
+    return this.visits.addLastVisits(await this.visits.findLocalByVisitPlan(plan, day), 'account_id');
+  }
+
+  async add(plan: Plan, stores: { store: Store; date: string; order: number }[]): Promise<void> {
+    const planned = stores.map(({ store, date, order }) => ({
+      ...{ account: store, location: storeAddress(store), visitPlanUuid: plan.uuid },
+      ...{ date, order },
+    }));
+    if (planned.length) await this.events.createVisitPlanEvents(planned);
+  }
+
+  async remove(visit: PlannedVisit): Promise<void> {
+    await this.visits.deleteP(visit);
+  }
+
+  async order(visits: PlannedVisit[]): Promise<void> {
+    await this.visits.upsertLocalP(visits.map(({ uuid }, sort_order) => ({ uuid, sort_order })));
+  }
+
+  /** Keeps the week around the day as a template. */
+  async saveWeek(plan: Plan, day: string, name: string): Promise<void> {
+    const days = weekDays(day, {}, 'monday');
+    const visits = await this.visits.findLocalByVisitPlan(plan, days[0].date, days[6].date);
+    const owner_id = (await this.auth.getAuthenticatedUserP())?.id ?? null;
+    await this.templates.upsertLocalP({ name, owner_id, details: JSON.stringify(weekOf(visits, day)) });
+  }
+
+  /** Puts the template's stores in place of all visits of the period. False, and nothing done, when one is gone. */
+  async fill(plan: Plan, weekdays: TemplateWeekday[], period: Period): Promise<boolean> {
+    const ids = [...new Set(weekdays.flatMap(({ account_ids }) => account_ids))];
+    const stores = new Map((await this.accounts.getAccontByIds(ids)).map(store => [store.id, store]));
+    if (stores.size < ids.length) return false;
+    const former = await this.visits.findLocalByVisitPlan(plan, period.first, period.last);
+    if (former.length) await this.visits.deleteP(former);
+    const planned = storesOf(weekdays, period);
+    await this.add(
+      plan,
+      planned.map(({ accountId, ...place }) => ({ store: stores.get(accountId)!, ...place })),
+    );
+    return true;
+  }
+}
