@@ -116,7 +116,7 @@ function addSurface(
     alternative_painting_system_name: alternative?.['name'] ?? null,
     alternative_painting_system_description: alternative?.['description'] ?? null,
     alternative_top_coat_name: alternative?.['top_coat_name'] ?? null,
-    comments: random.chance(0.3) ? '<p>Replace hardened sealant before painting.</p>' : null,
+    comments: random.chance(0.3) ? 'Replace hardened sealant before painting.' : null,
     warranty: main!['warranty'],
     maintenance_years: scheme(main!, start),
     alternative_maintenance_years: alternative ? scheme(alternative, start) : null,

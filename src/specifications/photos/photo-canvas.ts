@@ -1,7 +1,7 @@
 import { signal } from '@angular/core';
 import Konva from 'konva/lib/Core';
 import { Arrow } from 'konva/lib/shapes/Arrow';
-import { Circle } from 'konva/lib/shapes/Circle';
+import { Ellipse } from 'konva/lib/shapes/Ellipse';
 import { Image as Picture } from 'konva/lib/shapes/Image';
 import { Rect } from 'konva/lib/shapes/Rect';
 import { Transformer } from 'konva/lib/shapes/Transformer';
@@ -14,12 +14,13 @@ export const TRANSPARENT = 'rgba(0,0,0,0)';
 const QUALITY = 0.7;
 const JPEG = 'data:image/jpeg';
 const HANDLE = 25;
-const LINE = { strokeWidth: 3, strokeScaleEnabled: false };
 
-/** The shaft takes the new length; the head keeps its form. */
-function lengthen(arrow: Arrow): void {
-  arrow.points(arrow.points().map(value => value * arrow.scaleX()));
-  arrow.scale({ x: 1, y: 1 });
+/** A shape that was pulled takes the new size. Scaled, its line would grow with it, and the head of an arrow. */
+function resize(shape: Konva.Shape): void {
+  const { x, y } = shape.scale();
+  if (shape instanceof Arrow) shape.points(shape.points().map(value => value * x));
+  else shape.size({ width: shape.width() * x, height: shape.height() * y });
+  shape.scale({ x: 1, y: 1 });
 }
 
 /**
@@ -31,7 +32,12 @@ export class PhotoCanvas {
   private readonly stage: Konva.Stage;
   private readonly layer = new Konva.Layer();
   private readonly photo: Konva.Group;
-  private readonly handles = new Transformer({ anchorSize: HANDLE, anchorCornerRadius: HANDLE, ignoreStroke: true });
+  private readonly handles = new Transformer({
+    anchorSize: HANDLE,
+    anchorCornerRadius: HANDLE,
+    ignoreStroke: true,
+    keepRatio: false,
+  });
 
   constructor(
     private readonly container: HTMLDivElement,
@@ -68,22 +74,21 @@ export class PhotoCanvas {
   /** In the middle of the photo, where all of its handles can be reached. */
   add(kind: ShapeKind, { fill, stroke }: Colours): void {
     const { width, height } = this.photo.clip();
-    const place = { x: width / 2, y: height / 2, draggable: true };
-    const size = (wanted: number) => Math.min(wanted / this.photo.scaleX(), width * 0.6, height * 0.6);
+    const pixel = 1 / this.photo.scaleX();
+    const size = (wanted: number) => Math.min(wanted * pixel, width * 0.6, height * 0.6);
+    const place = { x: width / 2, y: height / 2, strokeWidth: 3 * pixel, draggable: true };
     if (kind === 'rectangle') {
       const [wide, high] = [size(300), size(240)];
-      const offset = { offsetX: wide / 2, offsetY: high / 2 };
-      this.show(new Rect({ ...place, ...offset, width: wide, height: high, fill, stroke, ...LINE }));
+      const corner = { x: (width - wide) / 2, y: (height - high) / 2 };
+      this.show(new Rect({ ...place, ...corner, width: wide, height: high, fill, stroke }));
     } else if (kind === 'circle') {
-      this.show(new Circle({ ...place, radius: size(260) / 2, fill, stroke, ...LINE }));
+      const radius = size(260) / 2;
+      this.show(new Ellipse({ ...place, radiusX: radius, radiusY: radius, fill, stroke }));
     } else {
       const colour = stroke === TRANSPARENT ? 'black' : stroke;
-      const pixel = 1 / this.photo.scaleX();
       const head = { pointerLength: 20 * pixel, pointerWidth: 20 * pixel };
       const points = [-size(160) / 2, 0, size(160) / 2, 0];
-      const arrow = new Arrow({ ...place, ...head, points, strokeWidth: 4 * pixel, fill: colour, stroke: colour });
-      arrow.on('transform', () => lengthen(arrow));
-      this.show(arrow);
+      this.show(new Arrow({ ...place, ...head, points, fill: colour, stroke: colour }));
     }
   }
 
@@ -122,6 +127,7 @@ export class PhotoCanvas {
   }
 
   private show(shape: Konva.Shape): void {
+    shape.on('transform', () => resize(shape));
     this.photo.add(shape);
     this.select(shape);
   }

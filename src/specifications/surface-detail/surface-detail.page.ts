@@ -73,6 +73,7 @@ export class SurfaceDetailPage extends EditPageBase<SpecificationSurface> {
   private readonly isNew = this.address.get('surfaceUuid') === NEW_SURFACE;
   private availableComments: string[] = [];
   private knownPreTreatments: SurfacePreTreatment[] = [];
+  private preTreatmentsBefore: SurfacePreTreatment[] = [];
   private filterOptionIds?: number[];
 
   readonly surfacesHref = `/specifications/detail/${this.address.get('uuid')}/surfaces`;
@@ -132,7 +133,8 @@ export class SurfaceDetailPage extends EditPageBase<SpecificationSurface> {
   protected override async storeDraft(draft: RecordDraft<SpecificationSurface>): Promise<void> {
     const { record: surface } = draft;
     const changes = draft.changes(this.dataSetService.getTableColumns());
-    await this.surfaceWriter.save({ surface, changes, ...this.others() }, this.specification()!);
+    const { preTreatmentsBefore } = this;
+    await this.surfaceWriter.save({ surface, changes, preTreatmentsBefore, ...this.others() }, this.specification()!);
     await this.dataSetService.removeTemporarySurface(surface);
     await this.navigation.navigateBack(this.surfacesHref);
   }
@@ -157,7 +159,8 @@ export class SurfaceDetailPage extends EditPageBase<SpecificationSurface> {
     const ofSurface = { specificationSurfaceUuid: stored.uuid };
     const withDeleted = { ...ofSurface, includeSoftDeleted: true };
     this.knownPreTreatments = await this.preTreatmentService.getSpecificationSurfacePreTreatmentsP(withDeleted);
-    this.preTreatments.set(await this.preTreatmentService.getSpecificationSurfacePreTreatmentsP(ofSurface));
+    this.preTreatmentsBefore = await this.preTreatmentService.getSpecificationSurfacePreTreatmentsP(ofSurface);
+    this.preTreatments.set(this.preTreatmentsBefore);
     return stored;
   }
 

@@ -49,6 +49,7 @@ export class SurfacesPage extends SpecificationBasePage {
   readonly list = new MemoryList(
     () => this.readParts(),
     part => part.building_part_name ?? '',
+    1,
   );
   /** Some countries work without pre-treatments and alternative systems. */
   readonly permissionHide = signal(false);
@@ -64,8 +65,8 @@ export class SurfacesPage extends SpecificationBasePage {
 
   override async initialise(): Promise<void> {
     await super.initialise();
-    this.permissionHide.set(await firstValueFrom(this.countryPermissions.hide()));
-    await this.list.reload();
+    const hide = firstValueFrom(this.countryPermissions.hide()).then(hide => this.permissionHide.set(hide));
+    await Promise.all([hide, this.list.reload()]);
   }
 
   /** While its own upload runs. */

@@ -1,4 +1,4 @@
-import { Component, computed, inject, input } from '@angular/core';
+import { Component, computed, ElementRef, inject, input } from '@angular/core';
 import { IonContent } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { oneAtATime } from '../../core/one-at-a-time';
@@ -72,6 +72,7 @@ export class TextsModal {
   readonly texts = input.required<NamedText[]>();
   readonly save = input<(texts: NamedText[]) => unknown>();
   readonly edited = computed(() => this.texts().map(text => ({ ...text })));
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef);
   private readonly utility = inject(UtilityService);
 
   readonly store = oneAtATime(async () => {
@@ -82,6 +83,12 @@ export class TextsModal {
       await this.utility.handleError(error);
     }
   });
+
+  /** A tap beside the dialog must not throw away what was typed. */
+  ionViewWillEnter(): void {
+    const modal = this.host.nativeElement.closest<HTMLIonModalElement>('ion-modal');
+    if (modal && this.save()) modal.backdropDismiss = false;
+  }
 
   headingOf({ code, name }: NamedText): string {
     return [code, name].filter(Boolean).join(' - ');

@@ -2,8 +2,6 @@ import { computed, ErrorHandler, inject, signal } from '@angular/core';
 import { LatestLoad } from '../base/latest-load';
 import type { ListSource } from './list-source';
 
-const PAGE = 20;
-
 /** A searched list of rows that are read at once: `readonly list = new MemoryList(() => this.readDays(), day => day.name)`. */
 export class MemoryList<T extends object> implements ListSource<T> {
   readonly isLoading = signal(false);
@@ -14,7 +12,7 @@ export class MemoryList<T extends object> implements ListSource<T> {
   readonly dataSet = computed(() => this.matches().slice(0, this.shown()));
 
   private readonly term = signal('');
-  private readonly shown = signal(PAGE);
+  private readonly shown = signal(this.pageSize);
   /** All rows that are searched for, those of later pages too. */
   readonly matches = computed(() => {
     const term = this.term().trim().toLowerCase();
@@ -28,6 +26,8 @@ export class MemoryList<T extends object> implements ListSource<T> {
     private readonly read: () => T[] | Promise<T[]>,
     /** What the search looks at. */
     private readonly textOf: (row: T) => string,
+    /** Large rows are drawn a few at a time. */
+    private readonly pageSize = 20,
   ) {}
 
   get searchTerm(): string {
@@ -35,16 +35,17 @@ export class MemoryList<T extends object> implements ListSource<T> {
   }
 
   async onInputSearchTerm(event: Event): Promise<void> {
-    this.shown.set(PAGE);
+    this.shown.set(this.pageSize);
     this.term.set((event.target as HTMLInputElement).value ?? '');
   }
 
   async loadMoreData(): Promise<void> {
-    this.shown.update(shown => shown + PAGE);
+    this.shown.update(shown => shown + this.pageSize);
   }
 
   /** For rows of another kind, such as those of another tab: the old ones go at once. */
   startAnew(): Promise<void> {
+    this.shown.set(this.pageSize);
     this.rows.set(undefined);
     return this.reload();
   }
@@ -58,6 +59,7 @@ export class MemoryList<T extends object> implements ListSource<T> {
     return this.read();
   }
 
+  /** Rows that show stay where the user reads them. */
   async reload(): Promise<void> {
     const isLatest = this.loads.begin();
     this.isLoading.set(true);
@@ -65,7 +67,6 @@ export class MemoryList<T extends object> implements ListSource<T> {
     try {
       const rows = await this.readRows();
       if (!isLatest()) return;
-      this.shown.set(PAGE);
       this.rows.set(rows);
     } catch (error) {
       if (isLatest()) this.hasFailed.set(true);

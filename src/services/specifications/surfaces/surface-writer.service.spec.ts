@@ -30,13 +30,20 @@ async function start() {
 const surface = {
   ...{ uuid: 'wall', specification_building_part_uuid: 'part', name: 'Wall', painting_system_id: 1 },
 } as SpecificationSurface;
+const SCHEME = '{"2030":"A"}';
 const wash = { uuid: 'wash', pre_treatment_id: 1, name: 'Wash', description: null, pre_treatment_code: 'P1' };
 const sand = { uuid: 'sand', pre_treatment_id: 2, name: 'Sand', description: null, pre_treatment_code: 'P2' };
 
 test('a surface is stored with all that hangs on it, or not at all', async () => {
   const { writer, specification, services, count, data, jobs, get } = await start();
   const painted = { ...surface, painting_system_id: data.catalog['painting_systems'][0]['id'] } as SpecificationSurface;
-  const edited = { surface: painted, changes: {}, preTreatments: [wash, sand], filterOptionIds: [3] };
+  const edited = {
+    surface: painted,
+    changes: {},
+    preTreatments: [wash, sand],
+    preTreatmentsBefore: [],
+    filterOptionIds: [3],
+  };
   const gone = { ...specification, uuid: 'gone' } as Specification;
   await expect(writer.save(edited, gone)).rejects.toThrow('no longer on the device');
   expect(await count()).toEqual([0, 0, 0]);
@@ -51,14 +58,27 @@ test('a surface is stored with all that hangs on it, or not at all', async () =>
 
 test('what was changed meanwhile stays; what was taken away goes', async () => {
   const { writer, specification, services, get } = await start();
-  await writer.save({ surface, changes: {}, preTreatments: [wash, sand], filterOptionIds: [3] }, specification);
-  await get(SpecificationSurfaceService).updateLocal('wall', { warranty: 6 });
+  const first = { surface, changes: {}, preTreatments: [wash, sand], preTreatmentsBefore: [], filterOptionIds: [3] };
+  await writer.save(first, specification);
+  await services[1].upsertLocalP({ uuid: 'other', specification_surface_uuid: 'wall' });
+  await get(SpecificationSurfaceService).updateLocal('wall', { warranty: 6, maintenance_years: SCHEME });
   const changed = { ...surface, comments: 'Rot' } as SpecificationSurface;
   await writer.save(
-    { surface: changed, changes: { comments: 'Rot' }, preTreatments: [{ ...sand, name: 'Sand well' }] },
+    {
+      surface: changed,
+      changes: { comments: 'Rot' },
+      preTreatments: [{ ...sand, name: 'Sand well' }],
+      preTreatmentsBefore: [wash, sand],
+    },
     specification,
   );
-  expect(await services[0].findLocalP()).toMatchObject([{ name: 'Wall', comments: 'Rot', warranty: 6 }]);
-  expect(await services[1].findLocalP()).toMatchObject([{ uuid: 'sand', name: 'Sand well' }]);
+  expect(await services[0].findLocalP()).toMatchObject([
+    { name: 'Wall', comments: 'Rot', warranty: 6, maintenance_years: SCHEME },
+  ]);
+  const names = (await services[1].findLocalP()).map(({ uuid, name }) => [uuid, name]);
+  expect(names.sort()).toEqual([
+    ['other', null],
+    ['sand', 'Sand well'],
+  ]);
   expect(await services[2].countWhereP()).toBe(1);
 });

@@ -7,6 +7,7 @@ import {
   SpecificationVersion,
 } from '../../../data/entities/projects';
 import type { Writable } from '../../../data/local-model.service';
+import { allOf, among, live } from '../../../data/sql/rules';
 import { JobQueueService } from '../../../sync/job-queue/job-queue.service';
 import { SpecificationService } from '../specification.service';
 import { SpecificationSurfaceFilterService } from './specification-surface-filter.service';
@@ -24,6 +25,8 @@ export interface EditedSurface {
   /** The columns that the user has changed. */
   changes: Writable<SpecificationSurface>;
   preTreatments: SurfacePreTreatment[];
+  /** Those that the user saw when he began. What a sync has brought since is not his to take away. */
+  preTreatmentsBefore: SurfacePreTreatment[];
   /** The options under which its painting system was chosen; nothing when none was chosen anew. */
   filterOptionIds?: number[];
 }
@@ -40,13 +43,14 @@ export class SurfaceWriter {
   async save(edited: EditedSurface, specification: Specification): Promise<void> {
     const { surface, preTreatments, filterOptionIds } = edited;
     const { uuid } = surface;
-    const schemes = { ...surface } as SpecificationSurface;
-    await firstValueFrom(this.surfaces.createMaintenanceScheme(specification, schemes));
-    const { maintenance_years, alternative_maintenance_years } = schemes;
-    const filled = { maintenance_years, alternative_maintenance_years };
-    const isNew = !(await this.surfaces.findOneLocalP({ uuid }));
+    const stored = await this.surfaces.findOneLocalP({ uuid });
+    const isNew = !stored;
+    const filled = await this.missingSchemes(specification, stored ? { ...stored, ...edited.changes } : surface);
     const ofSurface = { specification_surface_uuid: uuid, deleted_at: null };
-    const oldPreTreatments = await this.preTreatments.findLocalP(ofSurface);
+    const before = isNew ? [] : edited.preTreatmentsBefore;
+    const chosen = new Set(preTreatments.map(entry => entry.uuid));
+    const gone = before.map(entry => entry.uuid).filter(entry => !chosen.has(entry));
+    const oldPreTreatments = await this.preTreatments.findLocalWhereP(allOf(live(), among('uuid', gone)));
     const oldFilters = filterOptionIds ? await this.filters.findLocalP(ofSurface) : [];
 
     await this.jobQueue.together(async step => {
@@ -54,10 +58,9 @@ export class SurfaceWriter {
       if (isNew) await step.create(this.surfaces, { ...surface, ...filled });
       else await step.update(this.surfaces, uuid, { ...edited.changes, ...filled });
 
-      const chosen = new Set(preTreatments.map(entry => entry.uuid));
-      for (const old of oldPreTreatments) if (!chosen.has(old.uuid)) await step.remove(this.preTreatments, old);
+      for (const old of oldPreTreatments) await step.remove(this.preTreatments, old);
       const rows = preTreatments
-        .filter(entry => !oldPreTreatments.some(old => isSame(old, entry)))
+        .filter(entry => !before.some(old => isSame(old, entry)))
         .map(({ pre_treatment_id, name, description, uuid }) => ({
           ...{ uuid, pre_treatment_id, name, description },
           ...ofSurface,
@@ -76,7 +79,20 @@ export class SurfaceWriter {
       }
     });
   }
+
+  /** One that is there stays as it is. */
+  private async missingSchemes(specification: Specification, surface: Writable<SpecificationSurface>) {
+    const { maintenance_years, alternative_maintenance_years } = surface;
+    const schemes = { ...surface } as SpecificationSurface;
+    await firstValueFrom(this.surfaces.createMaintenanceScheme(specification, schemes));
+    return {
+      ...(maintenance_years ? {} : { maintenance_years: schemes.maintenance_years }),
+      ...(alternative_maintenance_years
+        ? {}
+        : { alternative_maintenance_years: schemes.alternative_maintenance_years }),
+    };
+  }
 }
 
-const isSame = (old: SpecificationSurfacePreTreatment, { uuid, name, description }: SurfacePreTreatment) =>
+const isSame = (old: SurfacePreTreatment, { uuid, name, description }: SurfacePreTreatment) =>
   old.uuid === uuid && old.name === name && old.description === description;
