@@ -125,16 +125,14 @@ export class Approvals {
     this.saveStep(step, decision, viewer);
   }
 
-  /** The first version of a report always comes back once: there is something to improve in everything. */
+  /** The first version of a report always comes back: there is something to improve in everything. */
   private decideReport(step: string, report: Row, viewer: Viewer): void {
     const stored = this.records.store.get('approvals', step);
     if (!stored || !isWaiting(stored)) return;
     const isFirstVersion = (report['meta'] as { version?: number }[] | null)?.some(({ version }) => version === 1);
-    const isFirstRequest = report['approval_status_id'] !== ApprovalStatus.rejected;
-    const decision =
-      isFirstVersion && isFirstRequest
-        ? { status_id: StepStatus.rejected, comment: 'Please have another look at the warranty, then ask again.' }
-        : { status_id: StepStatus.approved, comment: 'Clear and complete.' };
+    const decision = isFirstVersion
+      ? { status_id: StepStatus.rejected, comment: 'Please add the condition of the building, then ask again.' }
+      : { status_id: StepStatus.approved, comment: 'Clear and complete.' };
     this.saveStep(step, decision, viewer);
   }
 

@@ -17,6 +17,7 @@ import { KeyValueStorage } from '../platform/key-value-storage';
 import { DirectOrderApprovalService } from '../services/approvals/direct-order-approval.service';
 import { StdListService } from '../services/standard-lists/std-list.service';
 import { ProductCatalogService } from '../services/specifications/product-catalog.service';
+import type { DgsError } from '../services/specifications/reports/dgs-error';
 import { SpecificationReportService } from '../services/specifications/reports/specification-report.service';
 import { SpecificationService } from '../services/specifications/specification.service';
 import { type AppInfo, AppName, AppStateService } from '../services/users/app-state.service';
@@ -25,6 +26,7 @@ import { CurrentUser } from '../services/users/current-user';
 import { UserService } from '../services/users/user.service';
 import { VisitService } from '../services/visits/visit.service';
 import { JobQueueService } from '../sync/job-queue/job-queue.service';
+import { Overlays } from '../ui/overlay/overlays.service';
 import { autoSyncIsDue } from './auto-sync';
 import { LanguageService } from './language.service';
 import { ItemTexts } from './item-texts';
@@ -58,6 +60,7 @@ export class AppConductor {
   private readonly languageService = inject(LanguageService);
   private readonly itemTexts = inject(ItemTexts);
   private readonly stdListService = inject(StdListService);
+  private readonly overlays = inject(Overlays);
   private readonly signInExpiry = inject(SignInExpiry);
   private readonly currentUser = inject(CurrentUser);
   private opening?: Promise<void>;
@@ -87,6 +90,7 @@ export class AppConductor {
     this.events.subscribe<User>('user:logged', user => (this.opening = this.onUserLogged(user)));
     this.events.subscribe<User>('user:updated', user => this.onUserUpdated(user));
     this.events.subscribe('database:opened', () => this.onDatabaseOpened());
+    this.events.subscribe<DgsError>('report:failed', dgsError => this.showReportFailure(dgsError));
     for (const name of ['database:opened', 'standard-lists:stored']) {
       this.events.subscribe(name, () => this.loadItemTexts());
     }
@@ -235,6 +239,12 @@ export class AppConductor {
     setInterval(() => this.checkReportsInApproval(), APPROVALS_PERIOD);
     setInterval(() => this.continueDeletionCheck(), DELETIONS_PERIOD);
     await this.jobQueueService.boot(this.singleEntitySyncService);
+  }
+
+  /** Reports are made in the background: the user may be anywhere by now. */
+  private async showReportFailure(dgsError: DgsError): Promise<void> {
+    const { ReportErrorsModal } = await import('../specifications/reports/report-errors.modal');
+    await this.overlays.open(ReportErrorsModal, { dgsError });
   }
 
   private async onSyncFinished(): Promise<void> {

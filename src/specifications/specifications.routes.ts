@@ -16,7 +16,7 @@ const tabRoutes: Routes = [
   toCome('nen2767', 'models.specification_nen2767_scores'),
   toCome('nen2767/:nenItemUuid', 'models.specification_nen2767_scores'),
   toCome('warranty', 'models.specifications'),
-  toCome('reports', 'models.attachments'),
+  { path: 'reports', loadComponent: async () => (await import('./reports/reports.page')).ReportsPage },
 ];
 
 /** One line a page. */

@@ -1,0 +1,150 @@
+import { from } from 'rxjs';
+import { Events } from '../../core/events';
+import { Specification, SpecificationType } from '../../data/entities/projects';
+import { StandardListItem } from '../../data/entities/system';
+import { Attachment, SpecificationAttachmentType } from '../../data/entities/tasks';
+import { Approval, ApprovalStatus } from '../../data/entities/visits';
+import { InAppBrowser } from '../../platform/in-app-browser';
+import { ModelClassName } from '../../services/common/model-classes';
+import { SpecificationDocumentService } from '../../services/specifications/reports/specification-document.service';
+import { openScreen, rowsOf } from '../../testing/screen';
+import { ReportErrorsModal } from './report-errors.modal';
+import { ReportWarningsModal } from './report-warnings.modal';
+import { ReportsPage } from './reports.page';
+
+const NETHERLANDS = 152;
+const UNITED_KINGDOM = 224;
+const WARNINGS = 'show_report_warnings_modal_to_handle_dgs_warnings_brisco_app';
+const APPROVAL = 'request_attachment_approval_brisco_app';
+
+const documents = [
+  { id: 1, name: 'Full report', type_id: 5500001, templates: { data: [{ links: { uri_full: 'x/attachments/t1' } }] } },
+  {
+    id: 2,
+    name: 'Terms',
+    type_id: 5500002,
+    specificationAttachments: { data: [{ links: { uri_full: 'x/attachments/a1' } }] },
+  },
+  { id: 3, name: 'Empty', type_id: 5500002, specificationAttachments: { data: [] } },
+];
+
+const report = (uuid: string, approval_status_id: number, meta: string) => ({
+  ...{ uuid, id: uuid.length, approval_status_id, meta },
+  type_id: SpecificationAttachmentType.SPECIFICATION_REPORT,
+  specification_id: 5,
+  title: 'ADV-5',
+});
+
+interface Case {
+  country_id?: number;
+  permissions?: string[];
+  /** How often the templates cannot be read. */
+  failures?: number;
+}
+
+async function openReports({ country_id = NETHERLANDS, permissions = [APPROVAL, WARNINGS], failures = 0 }: Case = {}) {
+  const findRemoteP = async () => {
+    if (failures-- > 0) throw new Error('no network');
+    return documents;
+  };
+  const types = [SpecificationType.NEN, SpecificationType.VISIT_REPORT];
+  return openScreen(ReportsPage, {
+    edition: 'crm',
+    permissions,
+    user: { country_id },
+    params: { uuid: 's1' },
+    rows: [
+      rowsOf(Specification, { uuid: 's1', id: 5, system_set_id: 9, type_ids: JSON.stringify(types) }),
+      rowsOf(StandardListItem, {
+        uuid: 'uk',
+        id: UNITED_KINGDOM,
+        type: 'SelectionCountries',
+        value: 'United Kingdom',
+      }),
+      rowsOf(
+        Attachment,
+        report('a', ApprovalStatus.OPEN, '[{"format":"pdf"},{"version":3}]'),
+        report('bb', ApprovalStatus.REJECTED, '["[{\\"version\\":2}]"]'),
+      ),
+    ],
+    providers: [
+      { provide: SpecificationDocumentService, useValue: { findRemoteDocuments: () => from(findRemoteP()) } },
+      { provide: InAppBrowser, useValue: {} },
+    ],
+  });
+}
+
+test('a report is ordered once, with its template, chapters and attachments', async () => {
+  const screen = await openReports();
+  expect(screen.texts('ion-toggle')).toEqual(['NEN2767', 'Warranty', 'Maintenance Scheme', 'Visit Report', 'Terms']);
+  await screen.fill('Warranty', true);
+  await screen.fill('Terms', true);
+  screen.page.setTemplate(1);
+  await screen.settle();
+  await screen.tap('Generate');
+  await screen.tap('Generate');
+  await vi.waitFor(async () => expect(await screen.jobs()).toHaveLength(1));
+  const [{ event, eventParams }] = await screen.jobs();
+  expect(event).toBe('generateSpecificationReport');
+  expect(eventParams).toMatchObject({
+    specificationId: 5,
+    template: { id: 1, checked: true, url: 'x/attachments/rackspace/t1/download' },
+    reportChapters: [{ value: true }, { value: true }, { value: false }, { value: true }],
+    attachments: [{ name: 'Terms', selected: true }],
+  });
+
+  const notice = screen.overlay();
+  screen.get(Events).publish('report:generated', {
+    warnings: [{ type: 'tag_split', summary: 'Tag' }, { type: 'other' }],
+  });
+  await screen.settle();
+  expect(notice.isOpen).toBe(false);
+  expect(screen.overlay()).toMatchObject({
+    component: ReportWarningsModal,
+    inputs: { warnings: [{ summary: 'Tag' }] },
+  });
+});
+
+test('some countries leave chapters out', async () => {
+  const screen = await openReports({ country_id: UNITED_KINGDOM });
+  expect(screen.texts('ion-toggle')).toEqual(['Visit Report', 'Terms']);
+});
+
+test('who may not ask for approval only sees and sends reports', async () => {
+  const screen = await openReports({ permissions: [] });
+  expect(screen.texts('article ion-button')).toEqual(['View', 'E-mail', 'View', 'E-mail']);
+});
+
+test('a rejected report shows the last comment of its approver', async () => {
+  const screen = await openReports();
+  expect(screen.text()).toContain('Version 2');
+  expect(screen.text()).toContain('Rejected');
+  const step = { approvable_type: ModelClassName.ATTACHMENT, approvable_id: 2, type_id: 1, status_id: 1, order: 1 };
+  await screen.store(
+    Approval,
+    { ...step, uuid: '1', id: 1, approver_id: 1, comment: 'Too dear' },
+    { ...step, uuid: '2', id: 2, approver_id: 1, comment: 'Still too dear' },
+  );
+  await screen.tap('Comment');
+  expect(screen.overlay().inputs).toMatchObject({ text: 'Still too dear' });
+  await screen.tap('Request Approval');
+  await expect(screen.tap('Request Approval')).rejects.toThrow('disabled');
+  expect(await screen.jobs()).toMatchObject([{ event: 'submitReportToApproval', eventParams: { reportUuid: 'a' } }]);
+});
+
+test('without the templates one tries again or goes back', async () => {
+  const screen = await openReports({ failures: 2 });
+  await screen.overlay().press('Retry');
+  await screen.settle();
+  await screen.overlay().press('Retry');
+  await screen.settle();
+  expect(screen.text()).toContain('Full report');
+  expect(screen.overlays).toHaveLength(2);
+});
+
+test('a failure is told in the words of the server or in ours, never as markup', async () => {
+  const dgsError = { summary: 'reports.message.error.noConnection', explanation: '<b>x</b>', errors: ['Tag', ''] };
+  const screen = await openScreen(ReportErrorsModal, { inputs: { dgsError } });
+  expect(screen.text()).toContain('There is no connection to the server. <b>x</b>');
+  expect(screen.texts('li')).toEqual(['Tag']);
+});

@@ -1,0 +1,232 @@
+import { Component, inject, signal } from '@angular/core';
+import {
+  IonButton,
+  IonIcon,
+  IonItem,
+  IonList,
+  IonRadio,
+  IonRadioGroup,
+  IonToggle,
+  NavController,
+} from '@ionic/angular';
+import { TranslatePipe } from '@ngx-translate/core';
+import { chatbubbleOutline, eyeOutline, mailOutline, swapVertical } from 'ionicons/icons';
+import { firstValueFrom } from 'rxjs';
+import { addressBelow } from '../../core/address';
+import { environment } from '../../core/environment';
+import { HttpNativeService } from '../../core/http-native.service';
+import { Translator } from '../../core/translator';
+import { QueueJobPriority } from '../../data/entities/system';
+import { allOf, is, live } from '../../data/sql/rules';
+import { InAppBrowser } from '../../platform/in-app-browser';
+import type {
+  GenerationAnswer,
+  ReportChapter,
+  ReportDocument,
+} from '../../services/specifications/reports/report-records';
+import { SpecificationDocumentService } from '../../services/specifications/reports/specification-document.service';
+import { SpecificationReportService } from '../../services/specifications/reports/specification-report.service';
+import { VaruredidPermissionsService } from '../../services/specifications/varuredid-permissions.service';
+import { JobQueueService } from '../../sync/job-queue/job-queue.service';
+import { CardComponent } from '../../ui/card/card.component';
+import { RecordPageComponent } from '../../ui/card/record-page.component';
+import { ReorderListComponent } from '../../ui/list/reorder-list.component';
+import { NoticeComponent } from '../../ui/notice/notice.component';
+import { permissions } from '../../ui/permissions/permissions';
+import { DateFormatPipe } from '../../ui/pipes/date-format.pipe';
+import { StateLabelComponent } from '../../ui/state/state-label.component';
+import { SpecificationBasePage } from '../tabs/specification-base.page';
+import { DebounceClickDirective } from './debounce-click.directive';
+import { ReportMessageModal } from './message.modal';
+import { offeredChapters, reportDocuments } from './report-choices';
+import { ReportEmailComposerModal } from './report-email.modal';
+import { ReportWarningsModal } from './report-warnings.modal';
+import { type ShownReport, toShownReport } from './shown-report';
+
+/** Seconds that the user waits for the templates at most. */
+const TIMEOUT = 30;
+const INFO = 'reports.message.info';
+const ERROR = 'reports.message.error';
+const WARNINGS = 'show_report_warnings_modal_to_handle_dgs_warnings_brisco_app';
+
+/** Has reports of a specification made, and shows, sends and submits those that there are. */
+@Component({
+  selector: 'page-reports',
+  imports: [
+    CardComponent,
+    DateFormatPipe,
+    DebounceClickDirective,
+    IonButton,
+    IonIcon,
+    IonItem,
+    IonList,
+    IonRadio,
+    IonRadioGroup,
+    IonToggle,
+    NoticeComponent,
+    RecordPageComponent,
+    ReorderListComponent,
+    StateLabelComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './reports.page.html',
+  styleUrl: './reports.page.css',
+})
+export class ReportsPage extends SpecificationBasePage {
+  readonly documentTemplates = signal<ReportDocument[]>([]);
+  readonly specificationAttachments = signal<ReportDocument[]>([]);
+  readonly reportChapters = signal<ReportChapter[]>([]);
+  readonly selectedTemplate = signal<ReportDocument | null>(null);
+  /** Undefined until they are read. */
+  readonly specificationReports = signal<ShownReport[] | undefined>(undefined);
+  readonly reordering = signal(false);
+  /** Reports whose approval was asked for by a job that still waits. */
+  readonly submitted = signal<ReadonlySet<string>>(new Set());
+  readonly may = permissions('request_attachment_approval_brisco_app', WARNINGS);
+  readonly icons = { comment: chatbubbleOutline, email: mailOutline, reorder: swapVertical, view: eyeOutline };
+
+  private readonly reportService = inject(SpecificationReportService);
+  private readonly documentService = inject(SpecificationDocumentService);
+  private readonly countryPermissions = inject(VaruredidPermissionsService);
+  private readonly jobQueue = inject(JobQueueService);
+  private readonly httpNative = inject(HttpNativeService);
+  private readonly inAppBrowser = inject(InAppBrowser);
+  private readonly translator = inject(Translator);
+  private readonly navigation = inject(NavController);
+  private notice?: HTMLIonModalElement;
+
+  override ionViewWillEnter(): void {
+    super.ionViewWillEnter();
+    this.subscribers.push(
+      this.events.subscribe<GenerationAnswer>('report:generated', answer => this.onGenerated(answer)),
+      this.events.subscribe('report:updated', () => this.getLocalReports()),
+      this.events.subscribe('job:finished', () => this.submitted.set(new Set())),
+    );
+  }
+
+  override async initialise(): Promise<void> {
+    await super.initialise();
+    const specification = this.specification();
+    if (!specification) return;
+    const hidesParts = await firstValueFrom(this.countryPermissions.isUserFromUK());
+    this.reportChapters.set(offeredChapters(specification, hidesParts));
+    while (!(await this.initialiseReports())) {
+      if (await this.asksAgain()) continue;
+      await this.navigation.navigateRoot(`/specifications/detail/${specification.uuid}`, { animated: false });
+      return;
+    }
+  }
+
+  setTemplate(id: number): void {
+    const templates = this.documentTemplates().map(template => ({ ...template, checked: template.id === id }));
+    this.documentTemplates.set(templates);
+    this.selectedTemplate.set(templates.find(({ checked }) => checked) ?? null);
+  }
+
+  async generateReport(): Promise<void> {
+    await this.jobQueue.dispatch({
+      name: 'specification_report_generation',
+      event: 'generateSpecificationReport',
+      eventParams: {
+        specificationId: this.specification()!.id,
+        template: this.selectedTemplate(),
+        reportChapters: this.reportChapters(),
+        attachments: this.specificationAttachments().filter(({ selected }) => selected),
+        uiFeedback: true,
+      },
+      priority: QueueJobPriority.LOW,
+      finishMessage: { success: `${INFO}.generatedSuccessfully` },
+    });
+    this.notice = await this.modalController.create({
+      component: ReportMessageModal,
+      componentProps: { title: `${INFO}.generating`, defaultText: `${INFO}.requested` },
+    });
+    await this.notice.present();
+  }
+
+  async viewSpecificationReportOnline({ uuid }: ShownReport): Promise<void> {
+    const { api, officeViewer } = environment;
+    const document_url = addressBelow(`${api.baseUrl}/${api.prefix}/attachments`, uuid, 'download');
+    const office_view_url = `${officeViewer.baseUrl}/op/view.aspx?src=${encodeURIComponent(document_url)}`;
+    void this.logger.debug({ section: 'specification-report', document_url, office_view_url }, 'Loading office file');
+    try {
+      await this.inAppBrowser.open(office_view_url, { clearCache: true });
+    } catch (error) {
+      await this.handleError(error, 'specification-report');
+    }
+  }
+
+  async openEmailComposer({ uuid }: ShownReport): Promise<void> {
+    const specificationUuid = this.specification()!.uuid;
+    await this.overlays.open(ReportEmailComposerModal, { specificationUuid, reportUuid: uuid });
+  }
+
+  async sendReportToApproval({ uuid }: ShownReport): Promise<void> {
+    this.submitted.update(uuids => new Set([...uuids, uuid]));
+    await this.jobQueue.dispatch({
+      name: 'report_submitted_approval',
+      event: 'submitReportToApproval',
+      eventParams: { reportUuid: uuid, uiFeedback: true },
+      priority: QueueJobPriority.LOW,
+      finishMessage: { success: `${INFO}.submitted` },
+    });
+  }
+
+  async openApprovalComment({ id }: ShownReport): Promise<void> {
+    const text = await this.reportService.findApprovalComment(id);
+    const defaultText = `${INFO}.noCommentsAvailable`;
+    await this.overlays.open(ReportMessageModal, { title: `${INFO}.comment`, defaultText, text });
+  }
+
+  /** False when something did not arrive; what was there before stays. */
+  async initialiseReports(): Promise<boolean> {
+    const loading = await this.utility.presentI18nLoadingP(`${INFO}.loading`);
+    this.httpNative.setRequestTimeout(TIMEOUT);
+    try {
+      await Promise.all([this.getLocalReports(), this.getRemoteSpecificationDocuments()]);
+      return true;
+    } catch (error) {
+      void this.logger.warn({ section: 'specification-report', error: String(error) }, 'The reports were not loaded.');
+      return false;
+    } finally {
+      this.httpNative.setRequestTimeout();
+      await loading.dismiss();
+    }
+  }
+
+  async getLocalReports(): Promise<void> {
+    const specification_id = this.specification()?.id;
+    const ofSpecification = allOf(live(), is('specification_id', specification_id ?? null));
+    const newestFirst = { ...ofSpecification, orderBy: { sort: 'created_at', order: 'DESC' as const } };
+    const reports = specification_id ? await this.reportService.findLocalWhereP(newestFirst) : [];
+    this.specificationReports.set(reports.map(toShownReport));
+  }
+
+  async getRemoteSpecificationDocuments(): Promise<void> {
+    const { system_set_id } = this.specification()!;
+    const found = await firstValueFrom(this.documentService.findRemoteDocuments(system_set_id!));
+    const { templates, attachments } = reportDocuments(found);
+    this.documentTemplates.set(templates);
+    this.specificationAttachments.set(attachments);
+  }
+
+  /** The user may be writing an e-mail by now: only the notice that this replaces is closed. */
+  private async onGenerated({ warnings = [] }: GenerationAnswer): Promise<void> {
+    await this.notice?.dismiss();
+    this.notice = undefined;
+    await this.getLocalReports();
+    for (const attachment of this.specificationAttachments()) attachment.selected = false;
+    this.redraw();
+    const shown = warnings.filter(({ type }) => type === 'tag_split');
+    if (shown.length && this.may()[WARNINGS]) await this.overlays.open(ReportWarningsModal, { warnings: shown });
+  }
+
+  private async asksAgain(): Promise<boolean> {
+    const [title, message, no, yes] = await Promise.all(
+      [`${ERROR}.title`, `${ERROR}.reportFail`, 'buttons.back', 'buttons.retry'].map(key =>
+        this.translator.translate(key),
+      ),
+    );
+    return this.utility.ask({ title, message, buttons: { no, yes }, mustAnswer: true });
+  }
+}

@@ -1,0 +1,103 @@
+import type { Page } from 'playwright-core';
+import type { Row } from '../backend/demo/types';
+import { openApp, press, type RunningApp, show, signIn, TABLET, told } from './app';
+
+const POLL = 180_000;
+const APPROVED = 590003;
+const REJECTED = 590004;
+const REPORT = 220040;
+
+let app: RunningApp;
+afterEach(async () => {
+  await show(app.page, 'specification-end');
+  await app.close();
+});
+
+async function openSpecification(page: Page, name: string, tab: string): Promise<void> {
+  await page.locator('page-specifications').getByText(name).first().click();
+  await page.locator('tabs nav').getByRole('button', { name: tab, exact: true }).click();
+}
+
+async function readReport({ backend }: RunningApp, { uuid }: Row): Promise<string> {
+  const answer = await fetch(`${backend.url}/api/attachments/${uuid}/download`);
+  return Buffer.from(await answer.arrayBuffer()).toString('latin1');
+}
+
+test('a report is made with what was chosen, refused with a reason, approved and sent', async () => {
+  app = await openApp('crm', TABLET);
+  const { page, backend, errors } = app;
+  const { switches } = backend;
+  await page.clock.install();
+  await signIn(page, 'ruben');
+  await page.locator('ion-menu-button').first().click();
+  await page.locator('ion-menu').getByText('Specification Management').click();
+  await openSpecification(page, 'Zorgcentrum De Eik', 'Reports');
+
+  const reports = page.locator('page-reports');
+  const latest = reports.locator('article').first();
+  const notice = page.locator('report-message-modal');
+  await reports.getByText('No reports were generated yet.').waitFor();
+  await show(page, 'reports');
+  const generate = async (version: number) => {
+    await reports.getByRole('button', { name: 'Generate' }).click();
+    await page.clock.runFor(600);
+    await notice.waitFor();
+    await latest.getByText(`Version ${version}`).waitFor();
+    await notice.waitFor({ state: 'detached' });
+  };
+  const askForApproval = async () => {
+    await latest.getByRole('button', { name: 'Request Approval' }).click();
+    await latest.getByText('In approval').waitFor();
+    await page.clock.runFor(POLL);
+  };
+
+  await reports.getByText('Full report').click();
+  await reports.getByText('NEN2767').click();
+  await reports.getByRole('button', { name: 'Change the order' }).click();
+  await reports.getByRole('button', { name: 'Move up' }).last().click();
+  await show(page, 'reports-order');
+  await reports.getByRole('button', { name: 'Change the order' }).click();
+  await reports.getByText('Cleaning and care').click();
+  await reports.getByText('Safety data sheets').click();
+  await generate(1);
+  await show(page, 'reports-made');
+  switches.orderDesk(50);
+  await askForApproval();
+  const refusal = 'Please add the condition of the building';
+  await told(page, refusal);
+  await page.locator('ion-toast', { hasText: refusal }).getByRole('button').click();
+  await latest.getByText('Rejected').waitFor();
+  await latest.getByRole('button', { name: 'Comment' }).click();
+  await notice.getByText(refusal).waitFor();
+  await show(page, 'reports-comment');
+  await press(notice, 'Close');
+
+  await reports.getByText('NEN2767').click();
+  await generate(2);
+  await askForApproval();
+  await latest.getByText('Approved').waitFor();
+  await latest.getByRole('button', { name: 'E-mail' }).click();
+  const email = page.locator('report-email-composer-modal');
+  await email.getByLabel('To', { exact: true }).fill('huismeester@deeik.example');
+  await email.getByLabel('Subject').fill('Advies schilderwerk');
+  await show(page, 'reports-email');
+  await press(email, 'Send');
+  const opened = page.context().waitForEvent('page');
+  await latest.getByRole('button', { name: 'View' }).click();
+  await (await opened).waitForURL(/download$/);
+
+  const { uuid } = switches.rows('specifications').find(row => row['name'] === 'Zorgcentrum De Eik')!;
+  const [first, second] = switches
+    .rows('attachments')
+    .filter(row => row['entity_uuid'] === uuid && row['type_id'] === REPORT);
+  expect([first!['approval_status_id'], second!['approval_status_id']]).toEqual([REJECTED, APPROVED]);
+  const before = await readReport(app, first!);
+  expect(before).toContain('Template: Full report');
+  expect(before).toContain('Chapters: Maintenance scheme');
+  expect(before).toContain('Left out: NEN 2767, Warranty');
+  expect(before).toMatch(/1\. Safety data sheets.*2\. Cleaning and care/s);
+  expect(await readReport(app, second!)).toContain('Chapters: NEN 2767, Maintenance scheme');
+  const [sent] = switches.received(`/api/specifications/${uuid}/send-report`);
+  expect(sent!.body).toMatchObject({ to: 'huismeester@deeik.example', report_uuid: second!.uuid });
+  expect(errors).toEqual([]);
+});
