@@ -102,6 +102,15 @@ test('without a step that waits nothing is decided, and the manager is told', as
   expect(await screen.jobs()).toEqual([]);
 });
 
+test('a version of the plan that the manager has not seen is not decided', async () => {
+  const screen = await open();
+  await screen.tap('Plan a');
+  await screen.overlay().dismiss({ action: 'approve', comment: '', stepUuid: 'the one before' });
+  await screen.settle();
+  expect(screen.toasts).toEqual([expect.stringContaining('not up to date')]);
+  expect([names(screen), await screen.jobs()]).toEqual([['oldest', 'a', 'b'], []]);
+});
+
 test('the list is narrowed to one member', async () => {
   const screen = await open();
   await screen.tap('Filters');

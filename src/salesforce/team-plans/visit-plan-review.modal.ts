@@ -14,7 +14,7 @@ import { PopupHeaderComponent } from '../../ui/header/popup-header.component';
 import { Overlays } from '../../ui/overlay/overlays.service';
 import { reply } from '../../ui/overlay/reply';
 import { PlanFiguresComponent } from '../../visits/plan-status/plan-figures.component';
-import type { PlanDecision } from '../../visits/approval/plan-decision.service';
+import { type PlanDecision, PlanDecisionService } from '../../visits/approval/plan-decision.service';
 import { RejectVisitPlanComponent } from './reject-visit-plan.popup';
 
 type ReviewedPlan = VisitPlan & { created_by_fullname: string | null };
@@ -79,15 +79,19 @@ export class VisitPlanReviewComponent implements OnInit {
   readonly isWaiting = computed(() => this.visitPlan().approval_status_id === VisitPlanApprovalStatus.IN_APPROVAL);
   readonly icon = calendarOutline;
 
+  private readonly decisions = inject(PlanDecisionService);
   private readonly overlays = inject(Overlays);
   private readonly translator = inject(Translator);
   private readonly utility = inject(UtilityService);
   private readonly visitPlanService = inject(VisitPlanService);
+  private stepUuid?: string;
 
   async ngOnInit(): Promise<void> {
     const owner = { ...user('created_by', 'owner_id'), columns: ['fullname'] };
     const plan = await this.visitPlanService.findOneLocalP({ uuid: this.visitPlanUuid() }, [owner]);
-    if (plan) this.visitPlan.set(plan);
+    if (!plan) return;
+    this.stepUuid = (await this.decisions.findWaitingStep(plan))?.uuid;
+    this.visitPlan.set(plan);
   }
 
   async approve(): Promise<void> {
@@ -97,11 +101,11 @@ export class VisitPlanReviewComponent implements OnInit {
       ),
     );
     const isConfirmed = await this.utility.ask({ title, message: this.title(), buttons: { no, yes } });
-    if (isConfirmed) await this.reply.answer({ action: 'approve', comment: '' });
+    if (isConfirmed) await this.reply.answer({ action: 'approve', comment: '', stepUuid: this.stepUuid });
   }
 
   async reject(): Promise<void> {
     const answer = await this.overlays.openPopover(RejectVisitPlanComponent);
-    if (answer) await this.reply.answer({ action: 'reject', comment: answer.reason });
+    if (answer) await this.reply.answer({ action: 'reject', comment: answer.reason, stepUuid: this.stepUuid });
   }
 }

@@ -26,6 +26,7 @@ import type { PlanVisit } from './plan-visits.service';
 export class PlanVisitCardComponent {
   readonly visit = input.required<PlanVisit>();
   readonly editable = input(false);
+  readonly mayWrite = input<() => Promise<boolean>>(async () => true);
   readonly remove = output();
   /** Attendees or time are others now. */
   readonly changed = output();

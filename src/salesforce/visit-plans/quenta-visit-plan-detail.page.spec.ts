@@ -1,3 +1,4 @@
+import { Events } from '../../core/events';
 import { Account } from '../../data/entities/accounts';
 import { QueueJob } from '../../data/entities/system';
 import { Visit, VisitPlan, VisitPlanApprovalStatus } from '../../data/entities/visits';
@@ -90,6 +91,26 @@ test('a plan that waits can only be recalled, and stays as old as it is', async 
   expect(await screen.read(VisitPlan)).toMatchObject([{ recall_approval: 1, updated_at: SYNCED }]);
   const options = { updateView: true, syncVisits: false, syncApproval: true };
   expect(await screen.jobs()).toMatchObject([{ eventParams: { options } }]);
+});
+
+test('a plan that was decided since it was shown is neither deleted nor changed', async () => {
+  const screen = await open();
+  await screen.tap('Delete');
+  await screen.store(VisitPlan, { uuid: 'plan', approval_status_id: VisitPlanApprovalStatus.APPROVED });
+  await screen.overlay().press('OK');
+  await screen.settle();
+  expect(screen.toasts).toEqual([expect.stringContaining('not up to date')]);
+  expect([await screen.jobs(), (await screen.read(VisitPlan))[0].deleted_at]).toEqual([[], null]);
+  expect(screen.text()).toContain('Approved');
+  expect(screen.text()).not.toContain('Submit');
+});
+
+test('the page follows a decision that an upload or a sync brings', async () => {
+  const screen = await open({ approval_status_id: VisitPlanApprovalStatus.IN_APPROVAL });
+  await screen.store(VisitPlan, { uuid: 'plan', approval_status_id: VisitPlanApprovalStatus.APPROVED });
+  screen.get(Events).publish('view:update');
+  await screen.settle();
+  expect(screen.text()).not.toContain('Recall');
 });
 
 test('a plan that is not on the device says so', async () => {

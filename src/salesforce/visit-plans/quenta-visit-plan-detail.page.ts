@@ -40,6 +40,7 @@ import { SubmitVisitPlanPopup } from './submit-visit-plan.popup';
 const LIST = '/sfa-quenta/visit-plan-list';
 const ASKED = 'visitPlanDetail.message.dialog.submitForApproval';
 const RECALL = 'visitPlanDetail.message.dialog.recallApproval';
+const NOT_CURRENT = 'visitPlanDetail.message.approvalDataNotUpdated';
 const { DRAFT, IN_APPROVAL } = VisitPlanApprovalStatus;
 
 /** The days of one monthly plan; a draft is edited here. */
@@ -68,7 +69,9 @@ const { DRAFT, IN_APPROVAL } = VisitPlanApprovalStatus;
 export class QuentaVisitPlanDetailPage extends BasePage {
   /** Undefined until it is read, null when it is not on the device. */
   readonly visitPlan = signal<VisitPlan | null | undefined>(undefined);
-  readonly editable = computed(() => this.visitPlan()?.approval_status_id === DRAFT);
+  /** The request for approval may have reached the server, whatever became of its answer. */
+  readonly isSubmitted = signal(false);
+  readonly editable = computed(() => this.visitPlan()?.approval_status_id === DRAFT && !this.isSubmitted());
   readonly isDraft = computed(() => this.editable() || !this.visitPlan()?.approval_status_id);
   readonly canRecall = computed(() => this.visitPlan()?.approval_status_id === IN_APPROVAL);
   readonly approval = signal<ApprovalLine[]>([]);
@@ -121,24 +124,26 @@ export class QuentaVisitPlanDetailPage extends BasePage {
     inject(DestroyRef).onDestroy(() => void this.upload.send());
   }
 
-  /** Visits count towards the target once the server knows them, so the progress follows the uploads. */
   override ionViewWillEnter(): void {
     this.cleanSubscribers();
-    this.subscribers.push(this.events.subscribe('view:update', () => void this.calculateVisitPlanEngagement()));
-    this.load().catch((error: unknown) => this.handleError(error, 'quenta-loading-visit-plan'));
+    this.subscribers.push(this.events.subscribe('view:update', () => void this.attempt(this.followUploads())));
+    void this.attempt(this.load());
   }
 
+  /** The day that is shown stays. */
   async load(): Promise<void> {
-    const plan = await this.visitPlanService.findOneLocalP({ uuid: this.uuid, deleted_at: null });
-    this.visitPlan.set(plan);
+    const plan = await this.readPlan();
     if (!plan) return;
-    this.selectedDate.set(firstShownDay(plan, this.currentDate));
+    if (!this.selectedDate()) this.selectedDate.set(firstShownDay(plan, this.currentDate));
     // The day's visits are what the user came for; the sums over all accounts take longer.
     await this.loadVisits();
     this.approval.set(await this.approvals.findLines(plan));
     this.engagementTarget.set(await this.accountService.getEngagementTarget());
     await this.calculateVisitPlanEngagement();
   }
+
+  /** The plan may have been submitted, decided or recalled since it was shown: then nothing is written. */
+  readonly isStillDraft = (): Promise<boolean> => this.isStill(this.isDraft);
 
   changeDay(day: string): Promise<void> {
     this.selectedDate.set(day);
@@ -167,7 +172,7 @@ export class QuentaVisitPlanDetailPage extends BasePage {
     let accounts: PlanAccount[] = [];
     const take = (chosen: PlanAccount[]) => void (accounts = chosen);
     await this.onListItemSelect(AddVisitPlanAccountComponent, props, {}, take, 'bigger-modal');
-    if (!accounts.length) return;
+    if (!accounts.length || !(await this.isStillDraft())) return;
     const planned = accounts.map((account, order) => ({
       ...{ account, date, visitPlanUuid, order },
       ...{ syncToO365: true, isAllDayEvent: true },
@@ -180,6 +185,7 @@ export class QuentaVisitPlanDetailPage extends BasePage {
 
   async confirmDeleteVisit(visit: PlanVisit): Promise<void> {
     if (!(await this.utility.confirm('visits.message.dialog.deleteVisit', visit.account_name, true))) return;
+    if (!(await this.isStillDraft())) return;
     await this.jobQueueService.remove(this.storeVisitService, visit);
     this.visits.update(visits => visits?.filter(({ uuid }) => uuid !== visit.uuid));
     await this.calculateVisitPlanEngagement();
@@ -190,6 +196,7 @@ export class QuentaVisitPlanDetailPage extends BasePage {
     const visits = [...this.visits()!];
     visits.splice(detail.to, 0, ...visits.splice(detail.from, 1));
     detail.complete(false);
+    if (!(await this.isStillDraft())) return;
     this.visits.set(visits);
     await this.upload.together(async step => {
       await step.upload(this.visitPlan()!);
@@ -202,7 +209,9 @@ export class QuentaVisitPlanDetailPage extends BasePage {
   async confirmDeleteVisitPlan(): Promise<void> {
     const plan = this.visitPlan()!;
     if (!(await this.utility.confirm('visitPlanningQuenta.message.dialog.deleteVisitPlan', plan.name, true))) return;
+    if (!(await this.isStillDraft())) return;
     await this.jobQueueService.remove(this.visitPlanService, plan);
+    await this.upload.drop();
     await this.goBack();
   }
 
@@ -210,15 +219,16 @@ export class QuentaVisitPlanDetailPage extends BasePage {
     const plan = this.visitPlan()!;
     const figures = await this.approvals.readFigures(plan, this.engagementVisits());
     const answer = await this.overlays.open(SubmitVisitPlanPopup, { figures });
-    if (!answer) return;
+    if (!answer || !(await this.isStillDraft())) return;
     const needsApproval = this.may().visit_plan_approval_on_submit_tarvik_sfa_app;
     await this.approvals.submit(plan, { ...figures, ...answer }, needsApproval);
+    await this.upload.drop();
     this.utility.presentI18nToast(`${ASKED}.${needsApproval ? 'success' : 'successWithoutApproval'}`, 'success');
     await this.goBack();
   }
 
   async recall(): Promise<void> {
-    if (!(await this.utility.confirm(RECALL))) return;
+    if (!(await this.utility.confirm(RECALL)) || !(await this.isStill(this.canRecall))) return;
     await this.approvals.recall(this.visitPlan()!);
     this.utility.presentI18nToast(`${RECALL}.success`, 'success');
     await this.goBack();
@@ -235,6 +245,32 @@ export class QuentaVisitPlanDetailPage extends BasePage {
     } finally {
       this.isBusy.set(false);
     }
+  }
+
+  private async readPlan(): Promise<VisitPlan | null> {
+    const plan = await this.visitPlanService.findOneLocalP({ uuid: this.uuid, deleted_at: null });
+    this.isSubmitted.set(!!plan?.request_approval && !this.jobQueueService.isUploadUntried(plan.uuid));
+    this.visitPlan.set(plan);
+    return plan;
+  }
+
+  private async isStill(isFitting: () => boolean): Promise<boolean> {
+    const name = this.visitPlan()?.name;
+    if ((await this.readPlan()) && isFitting()) return true;
+    this.utility.presentI18nToast(NOT_CURRENT, 'warning', true, 'OK', { visitPlan: name });
+    await this.load();
+    return false;
+  }
+
+  /** Visits count towards the target once the server knows them. */
+  private async followUploads(): Promise<void> {
+    const status = this.visitPlan()?.approval_status_id;
+    const isSame = (await this.readPlan())?.approval_status_id === status;
+    await (isSame ? this.calculateVisitPlanEngagement() : this.load());
+  }
+
+  private attempt(work: Promise<void>): Promise<unknown> {
+    return work.catch((error: unknown) => this.handleError(error, 'quenta-loading-visit-plan'));
   }
 
   private async goBack(): Promise<void> {

@@ -31,6 +31,8 @@ export class VisitAttendeesComponent {
   readonly editable = input(false);
   /** Whether to ask before somebody is taken out. */
   readonly asks = input(true);
+  /** Asked right before anything is stored. */
+  readonly mayWrite = input<() => Promise<boolean>>(async () => true);
   readonly changed = output();
   readonly people = computed(() => [
     ...this.visit().user_attendees.map(attendee => ({ attendee, name: attendee.user_fullname })),
@@ -45,13 +47,14 @@ export class VisitAttendeesComponent {
 
   async openAddAttendees(): Promise<void> {
     const { calendar_event_uuid, account_id } = this.visit();
-    const inputs = { calendarEventUuid: calendar_event_uuid!, accountId: account_id! };
+    const inputs = { calendarEventUuid: calendar_event_uuid!, accountId: account_id!, mayWrite: this.mayWrite() };
     const answer = await this.overlays.open(AddAttendeesPopup, inputs);
     if (answer?.refresh) this.changed.emit();
   }
 
   async removeAttendee(attendee: Attendee): Promise<void> {
     if (this.asks() && !(await this.confirm())) return;
+    if (!(await this.mayWrite()())) return;
     await this.meetings.removeAttendee(attendee);
     this.changed.emit();
   }

@@ -81,6 +81,26 @@ export class ApprovalService extends RemoteModelService<Approval> {
     };
   }
 
+  /** A rejection that is new to this device ends the work on its plan. */
+  override async adaptRemoteRows(rows: Row[]): Promise<Row[]> {
+    const isRejection = ({ status_id, approvable_type }: Partial<Approval>) =>
+      status_id === ApprovalStepStatus.REJECTED && approvable_type === ModelClassName.VISIT_PLAN;
+    const steps = rows.filter(isRejection) as (Row & Partial<Approval>)[];
+    if (!steps.length) return rows;
+    const known = await this.findLocalWhereP(
+      allOf(
+        among(
+          'uuid',
+          steps.map(({ uuid }) => uuid),
+        ),
+        is('status_id', ApprovalStepStatus.REJECTED),
+      ),
+    );
+    const fresh = steps.filter(step => !known.some(({ uuid }) => uuid === step.uuid));
+    await this.visitPlanService.rejectDrafts(fresh.map(({ approvable_id }) => approvable_id!));
+    return rows;
+  }
+
   /** A decision that came too late ends no sync of the whole table; the upload of one record reports it. */
   override async updateRemoteP(uuid: string, record: object): Promise<Row> {
     try {

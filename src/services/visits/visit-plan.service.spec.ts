@@ -1,9 +1,20 @@
 import { firstValueFrom } from 'rxjs';
+import { addSeconds, utcNow } from '../../core/dates';
 import { AssortmentPlan } from '../../data/entities/tasks';
-import { CalendarEvent, Visit, VisitPlan, VisitPlanTemplate, VisitStatus } from '../../data/entities/visits';
+import {
+  ApprovalStepStatus,
+  CalendarEvent,
+  Visit,
+  VisitPlan,
+  VisitPlanApprovalStatus,
+  VisitPlanTemplate,
+  VisitStatus,
+} from '../../data/entities/visits';
 import { DatabaseService } from '../../data/database.service';
 import { anAccount } from '../../testing/builders';
 import { AccountService } from '../accounts/account.service';
+import { ApprovalService } from '../approvals/approval.service';
+import { ModelClassName } from '../common/model-classes';
 import { SfaVisitplanTemplateService } from './sfa-visitplan-template.service';
 import { StoreCalendarEventService } from './store-calendar-event.service';
 import { StoreVisitService } from './store-visit.service';
@@ -114,5 +125,33 @@ test('plans and templates come down, and what the manager decides is never sent 
   const remote = await plans.findOneRemoteP({ uuid: 'plan', options: { findVisits: true } });
   expect(remote.visits).toMatchObject([{ uuid: 'v' }]);
   expect(await plans.getDashboardData()).toEqual(expect.any(Array));
+  await backend.close();
+});
+
+test('an adjusted plan stays a draft until it is rejected anew', async () => {
+  const { DRAFT, REJECTED } = VisitPlanApprovalStatus;
+  const [created_at, later] = ['2024-03-01 08:00:00', addSeconds(utcNow(), 5)];
+  const rejected = { uuid: 'plan', id: 50, owner_id: 1, approval_status_id: REJECTED, end_date: '2999-03-31' };
+  const step = { type_id: 570003, status_id: ApprovalStepStatus.REJECTED, order: 1, approver_id: 1, comment: '' };
+  const ofPlan = { ...step, approvable_type: ModelClassName.VISIT_PLAN, approvable_id: 50, created_at };
+  const { get, backend } = await startVisits(
+    {
+      'visit-plans': [{ ...rejected, created_at, updated_at: created_at }],
+      approvals: [{ ...ofPlan, uuid: 'first', id: 1, updated_at: created_at }],
+    },
+    'sfa',
+  );
+  const plans = get(VisitPlanService);
+  const receive = async () => {
+    await plans.synchroniseOneWayP();
+    await get(ApprovalService).synchroniseOneWayP();
+    return (await plans.findOneLocalP({ uuid: 'plan' }))!.approval_status_id;
+  };
+  expect(await receive()).toBe(REJECTED);
+  const adjusted = await plans.updateLocal('plan', { approval_status_id: DRAFT });
+  await plans.syncToRemoteP('plan', adjusted!);
+  expect(await receive()).toBe(DRAFT);
+  backend.switches.put({ resource: 'approvals', rows: [{ ...ofPlan, uuid: 'second', id: 2, updated_at: later }] });
+  expect(await receive()).toBe(REJECTED);
   await backend.close();
 });

@@ -4,14 +4,16 @@ import { DATE_FORMAT } from '../../core/dates';
 import type { Account } from '../../data/entities/accounts';
 import { type Visit, VisitPlan, VisitPlanApprovalStatus, VisitStatus } from '../../data/entities/visits';
 import { asList, type OneOrMany, type Writable } from '../../data/local-model.service';
+import { writeColumns } from '../../data/record-writer';
 import type { RemoteFindParams } from '../../data/remote-params';
 import type { OrderBy, Rule, RuleGroup } from '../../data/sql/rule-query';
-import { allOf, is, live, where } from '../../data/sql/rules';
+import { allOf, among, is, live, where } from '../../data/sql/rules';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { all, changedSince, equal, from } from '../../sync/remote-queries';
 import type { Row } from '../../sync/remote-resource';
 import type { WithJoined } from '../common/joined-columns';
 import { calendarEvent, liveAccount, user } from '../common/joins';
+import { AppName, AppStateService } from '../users/app-state.service';
 import { countAccountsBelowTarget, countTargetVisits, isOnPlannedDay } from './plan-figures';
 import { StoreVisitService } from './store-visit.service';
 
@@ -57,11 +59,41 @@ export class VisitPlanService extends RemoteModelService<VisitPlan> {
   override readonly modelStorageKey = 'visit-plans';
   override readonly copyBackFields = ['id', 'approval_status_id'];
   override readonly neverUploaded = ['approval_status_id'];
+  private readonly appState = inject(AppStateService);
   private readonly storeVisits = inject(StoreVisitService);
 
   override getRemoteParams(since: string): RemoteFindParams {
     const yearAgo = localDate(dayjs(Date.now()).subtract(1, 'year'));
     return { appends: ['false'], query: all(from('end_date', yearAgo), changedSince(since)) };
+  }
+
+  /**
+   * A rejected plan that its owner adjusts is a draft on his device only. It stays one until its next rejection, whose
+   * step tells of it.
+   */
+  override async adaptRemoteRows(rows: Row[]): Promise<Row[]> {
+    if (this.appState.state.appInfo?.name !== AppName.SFA) return rows;
+    const rejected = rows.filter(row => row['approval_status_id'] === VisitPlanApprovalStatus.REJECTED);
+    if (!rejected.length) return rows;
+    const uuids = rejected.map(({ uuid }) => uuid);
+    const drafts = await this.findLocalWhereP(
+      allOf(among('uuid', uuids), is('approval_status_id', VisitPlanApprovalStatus.DRAFT)),
+    );
+    const adjusted = new Set(drafts.map(({ uuid }) => uuid));
+    for (const row of rejected) {
+      if (adjusted.has(row.uuid)) row['approval_status_id'] = VisitPlanApprovalStatus.DRAFT;
+    }
+    return rows;
+  }
+
+  /** Those that were submitted and rejected between two syncs. */
+  async rejectDrafts(ids: number[]): Promise<void> {
+    const drafts = allOf(among('id', ids), is('approval_status_id', VisitPlanApprovalStatus.DRAFT));
+    const rejected = (await this.findLocalWhereP(drafts)).map(({ uuid }) => ({
+      uuid,
+      approval_status_id: VisitPlanApprovalStatus.REJECTED,
+    }));
+    await writeColumns(this.connection, VisitPlan, rejected);
   }
 
   override async findOneRemoteP({

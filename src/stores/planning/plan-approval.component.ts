@@ -73,8 +73,9 @@ export class PlanApprovalComponent {
 
   decide(action: 'approve' | 'reject'): Promise<void> {
     const comment = this.remarks() || (action === 'reject' ? 'Visit Plan rejected without comment.' : '');
-    const approverId = this.approval()!.approver_id;
-    return this.perform(() => this.decisions.decide(this.plan(), { action, comment }, { approverId, isQuiet: true }));
+    const { approver_id: approverId, uuid: stepUuid } = this.approval()!;
+    const options = { approverId, isQuiet: true };
+    return this.perform(() => this.decisions.decide(this.plan(), { action, comment, stepUuid }, options));
   }
 
   forwardApproval(): Promise<void> {

@@ -60,6 +60,12 @@ export class JobQueueService extends JobStore {
     return [...this.queued.values()].some(({ payload_value }) => payload_value.eventParams?.['uuid'] === uuid);
   }
 
+  /** Whether an upload of the record waits that was never begun: the server can't know of it. */
+  isUploadUntried(uuid: string): boolean {
+    const uploads = [...this.queued.values()].filter(job => job.payload_value.eventParams?.['uuid'] === uuid);
+    return uploads.length > 0 && uploads.every(job => !job.started_at);
+  }
+
   /** Changes that the server does not have and that no job will send for now. */
   get failedUploads(): number {
     return this.givenUp;

@@ -1,4 +1,5 @@
 import { inject, Injectable } from '@angular/core';
+import { Feedback } from '../../core/feedback';
 import { LoggerService } from '../../core/logger.service';
 import type { User } from '../../data/entities/accounts';
 import { type Approval, ApprovalStepStatus, type VisitPlan, VisitPlanApprovalStatus } from '../../data/entities/visits';
@@ -12,6 +13,8 @@ export interface PlanDecision {
   action: 'approve' | 'reject';
   /** Why the plan was rejected. */
   comment: string;
+  /** The step that the manager has seen. Another one is not decided by him. */
+  stepUuid?: string;
 }
 
 const DECISIONS = {
@@ -19,12 +22,13 @@ const DECISIONS = {
   reject: { step: ApprovalStepStatus.REJECTED, plan: VisitPlanApprovalStatus.REJECTED, told: 'Visit plan rejected.' },
 };
 
-type PlanKey = Pick<VisitPlan, 'id' | 'uuid'>;
+type PlanKey = Pick<VisitPlan, 'id' | 'uuid' | 'name'>;
 
 /** A manager's decision on a plan holds on his device at once; its upload tells the server. */
 @Injectable({ providedIn: 'root' })
 export class PlanDecisionService {
   private readonly approvalService = inject(ApprovalService);
+  private readonly feedback = inject(Feedback);
   private readonly jobQueueService = inject(JobQueueService);
   private readonly logger = inject(LoggerService);
   private readonly visitPlanService = inject(VisitPlanService);
@@ -45,12 +49,16 @@ export class PlanDecisionService {
   /** The step tells the user when it has arrived, unless he is not to be disturbed. */
   async decide(
     plan: PlanKey,
-    { action, comment }: PlanDecision,
+    { action, comment, stepUuid }: PlanDecision,
     { approverId, isQuiet = false }: { approverId?: number; isQuiet?: boolean } = {},
   ): Promise<void> {
     const { uuid } = plan;
     const decision = DECISIONS[action];
     const step = await this.findWaitingStep(plan, approverId);
+    if (stepUuid && step?.uuid !== stepUuid) {
+      const key = 'visitPlanDetail.message.approvalDataNotUpdated';
+      return this.feedback.presentI18nToast(key, 'warning', true, 'OK', { visitPlan: plan.name });
+    }
     if (!step) throw new Error(`The visit plan ${uuid} has no step that waits for a decision.`);
     const options = { eventParams: { options: { showUiFeedback: !isQuiet } } };
     await this.jobQueueService.together(async together => {

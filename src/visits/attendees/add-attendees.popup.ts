@@ -41,6 +41,8 @@ export class AddAttendeesPopup extends BasePage implements OnInit {
   readonly reply = reply<{ refresh: boolean }>();
   readonly calendarEventUuid = input.required<string>();
   readonly accountId = input.required<number>();
+  /** Asked right before anything is stored. */
+  readonly mayWrite = input<() => Promise<boolean>>(async () => true);
 
   readonly calendarEvent = signal<CalendarEvent | null>(null);
   readonly subject = signal('');
@@ -106,6 +108,7 @@ export class AddAttendeesPopup extends BasePage implements OnInit {
     if (!event || this.isSaving()) return;
     this.isSaving.set(true);
     try {
+      if (!(await this.mayWrite()())) return await this.close();
       const day = event.start ? eventDay(event.start, event.end) : null;
       const at = (time: string) => day && localToUtc(getDateInTime(day, time));
       const [start, end] = [at(this.startTime()), at(endAfter(this.startTime(), this.endTime()))];
