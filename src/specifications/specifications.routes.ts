@@ -6,8 +6,8 @@ import { toCome } from '../ui/coming-soon/to-come';
 const tabRoutes: Routes = [
   { path: '', pathMatch: 'full', loadComponent: async () => (await import('./detail/specification.page')).SpecificationPage },
   { path: 'building-parts', loadComponent: async () => (await import('./building-parts/building-parts.page')).BuildingPartsPage },
-  toCome('sections', 'models.sections'),
-  toCome('sections/group-detail/:groupUuid', 'models.section_groups'),
+  { path: 'sections', loadComponent: async () => (await import('./sections/sections.page')).SectionsPage },
+  { path: 'sections/group-detail/:groupUuid', loadComponent: async () => (await import('./sections/section-group-detail.page')).SectionGroupDetailPage },
   { path: 'surfaces', loadComponent: async () => (await import('./surfaces/surfaces.page')).SurfacesPage },
   { path: 'surfaces/:surfaceUuid', loadComponent: async () => (await import('./surface-detail/surface-detail.page')).SurfaceDetailPage },
   { path: 'surfaces/:surfaceUuid/photos', loadComponent: async () => (await import('./photos/surface-photos.page')).SurfacePhotosPage },

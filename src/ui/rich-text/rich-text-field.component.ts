@@ -11,11 +11,19 @@ import { RichTextEditorComponent } from './rich-text-editor.component';
   imports: [RichTextComponent, RichTextEditorComponent, ShownValueComponent],
   template: `
     @if (isEdited()) {
-      @defer (on immediate) {
+      @defer (on viewport) {
         <app-rich-text-editor [label]="label()" [(value)]="value" />
+      } @placeholder {
+        <div class="to-come"></div>
       }
     } @else {
       <app-shown-value [label]="label()"><app-rich-text [html]="value()" /></app-shown-value>
+    }
+  `,
+  styles: `
+    /* As high as the editor, so that of many only those in sight are made. */
+    .to-come {
+      height: 390px;
     }
   `,
 })

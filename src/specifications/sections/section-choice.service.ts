@@ -1,0 +1,59 @@
+import { inject, Injectable } from '@angular/core';
+import type { Section } from '../../data/entities/catalog';
+import type { Specification, SpecificationSection } from '../../data/entities/projects';
+import { allOf, among, live } from '../../data/sql/rules';
+import { SpecificationSectionService } from '../../services/specifications/specification-section.service';
+import { JobQueueService } from '../../sync/job-queue/job-queue.service';
+import type { NamedText } from '../texts/texts.modal';
+
+type Edited = Partial<Pick<SpecificationSection, 'name' | 'description' | 'weight'>>;
+export type StoredSection = Pick<SpecificationSection, 'uuid' | 'name' | 'description' | 'weight'>;
+
+/** Gives a specification its own copies of the catalogue's sections. */
+@Injectable({ providedIn: 'root' })
+export class SectionChoice {
+  private readonly service = inject(SpecificationSectionService);
+  private readonly jobQueue = inject(JobQueueService);
+
+  async add({ id }: Specification, sections: Section[]): Promise<void> {
+    const copies = sections.map(section => ({
+      specification_id: id!,
+      section_id: section.id!,
+      section_group_id: section.section_group_id,
+      name: section.name,
+      description: section.description,
+      weight: section.sort_order,
+    }));
+    await this.jobQueue.create(this.service, copies);
+  }
+
+  async remove(rows: SpecificationSection[]): Promise<void> {
+    await this.jobQueue.together(async step => {
+      for (const row of rows) await step.remove(this.service, row);
+    });
+  }
+
+  async rewrite(row: StoredSection, text: NamedText): Promise<void> {
+    const changes = changesOf(row, text);
+    if (changes) await this.jobQueue.update(this.service, row.uuid, changes);
+  }
+
+  /** Stores the order of the sections with what was written into them. One that is gone meanwhile is left out. */
+  async arrange(stored: StoredSection[], edited: StoredSection[]): Promise<void> {
+    const before = new Map(stored.map(row => [row.uuid, row]));
+    await this.jobQueue.together(async step => {
+      const rows = await step.join(this.service).findLocalWhereP(allOf(live(), among('uuid', [...before.keys()])));
+      const known = new Set(rows.map(({ uuid }) => uuid));
+      for (const [at, { uuid, name, description }] of edited.entries()) {
+        const changes = changesOf(before.get(uuid)!, { name, description, weight: at + 1 });
+        if (changes && known.has(uuid)) await step.update(this.service, uuid, changes);
+      }
+    });
+  }
+}
+
+/** Only what was edited: the rest may be others' work. */
+function changesOf(row: StoredSection, edited: Edited): Edited | null {
+  const changed = Object.entries(edited).filter(([name, value]) => value !== row[name as keyof Edited]);
+  return changed.length ? Object.fromEntries(changed) : null;
+}
