@@ -4,7 +4,7 @@ import { DATETIME_FORMAT, localNow } from '../../core/dates';
 import type { Account } from '../../data/entities/accounts';
 import { type VisitPlan, VisitPlanApprovalStatus, VisitStatus } from '../../data/entities/visits';
 import type { RemoteFindParams } from '../../data/remote-params';
-import type { RuleGroup } from '../../data/sql/rule-query';
+import type { OrderBy, RuleGroup } from '../../data/sql/rule-query';
 import { allOf, among, is, live, where } from '../../data/sql/rules';
 import { changedSince } from '../../sync/remote-queries';
 import { uniqueBy } from '../common/included';
@@ -18,13 +18,18 @@ const PLAN_JOINS = [calendarEvent, liveAccount(), user('owner', 'owner_id'), mai
 const BY_PLACE = { sort: 'sort_order', order: 'ASC' } as const;
 const LATEST_FIRST = { sort: 'calendar_event.end', order: 'DESC' } as const;
 
-const inLastYear = (accountId: number): RuleGroup =>
+/** Visits that ended in the last year; the query joins their calendar events. */
+export const completedInLastYear = (accountId: number): RuleGroup =>
   allOf(
     live(),
     is('status_id', VisitStatus.COMPLETED),
     is('account_id', accountId),
     where('calendar_event.end', '>=', dayjs(Date.now()).subtract(1, 'year').format(DATETIME_FORMAT)),
   );
+
+/** Plans write noon for the day, wherever that is: no time to convert. */
+const isAtNoon = ({ calendar_event_start: start, calendar_event_end: end }: VisitWithEvent): boolean =>
+  start.endsWith('12:00:00') && !!end?.endsWith('13:00:00');
 
 /** The visits in visit plans. */
 @Injectable({ providedIn: 'root' })
@@ -80,7 +85,10 @@ export class StoreVisitService extends VisitService {
       live(),
     );
     const plan = { table: 'visit_plans', alias: 'visit_plan', property: 'uuid', joinProperty: 'visit_plan_uuid' };
-    return (await this.findPlanned(planned, [...PLAN_JOINS, plan])).filter(isOnDays(day, day));
+    const isOnDay = isOnDays(day, day);
+    return (await this.findPlanned(planned, [...PLAN_JOINS, plan])).filter(visit =>
+      isAtNoon(visit) ? visit.calendar_event_start.startsWith(day) : isOnDay(visit),
+    );
   }
 
   async findLastPlannedByAccount(accountId: number): Promise<VisitWithEvent | null> {
@@ -115,11 +123,11 @@ export class StoreVisitService extends VisitService {
   }
 
   countLatestByAccount(accountId: number): Promise<number> {
-    return this.countWhereP(inLastYear(accountId), [calendarEvent]);
+    return this.countWhereP(completedInLastYear(accountId), [calendarEvent]);
   }
 
   findLatestsByAccount(accountId: number): Promise<VisitWithEvent[]> {
-    const query = { ...inLastYear(accountId), orderBy: LATEST_FIRST };
+    const query = { ...completedInLastYear(accountId), orderBy: LATEST_FIRST };
     return this.findLocalWhereP(query, [calendarEvent]) as Promise<VisitWithEvent[]>;
   }
 
@@ -133,8 +141,16 @@ export class StoreVisitService extends VisitService {
     return !(await this.countWhereP(coming, [event]));
   }
 
+  findPlannedWhere(query: RuleGroup, orderBy: OrderBy): Promise<VisitWithEvent[]> {
+    return this.findPlanned(query, PLAN_JOINS, orderBy);
+  }
+
   /** An account with two main contacts or addresses gives its visit twice. */
-  private async findPlanned(query: RuleGroup, joins = PLAN_JOINS): Promise<VisitWithEvent[]> {
-    return uniqueBy((await this.findLocalWhereP({ ...query, orderBy: BY_PLACE }, joins)) as VisitWithEvent[], 'uuid');
+  private async findPlanned(
+    query: RuleGroup,
+    joins = PLAN_JOINS,
+    orderBy: OrderBy = BY_PLACE,
+  ): Promise<VisitWithEvent[]> {
+    return uniqueBy((await this.findLocalWhereP({ ...query, orderBy }, joins)) as VisitWithEvent[], 'uuid');
   }
 }

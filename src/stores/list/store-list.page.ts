@@ -5,7 +5,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { mapOutline } from 'ionicons/icons';
 import { type Account, OcfAccountType3 } from '../../data/entities/accounts';
 import type { LocalRuleQuery, RuleGroup } from '../../data/sql/rule-query';
-import { allOf, among, anyOf, is, live, where } from '../../data/sql/rules';
+import { allOf, among, is, live } from '../../data/sql/rules';
 import { AccountService } from '../../services/accounts/account.service';
 import { storeJoins } from '../../services/common/joins';
 import { StoreVisitService } from '../../services/visits/store-visit.service';
@@ -13,6 +13,7 @@ import { SearchListBase } from '../../ui/base/search-list-base';
 import { ListFilters } from '../../ui/list/list-filters';
 import { ListPageComponent } from '../../ui/list/list-page.component';
 import { openStoreMap } from '../map/open-store-map';
+import { searchStores } from '../store-row/search-stores';
 import { type StoreLine, StoreRowComponent } from '../store-row/store-row.component';
 import { FilterStoreListComponent, type StoreFilters } from './filter-store-list.modal';
 
@@ -82,7 +83,7 @@ export class StoreListPage extends SearchListBase<Account> {
   }
 
   override getSearchTermQueryRules(): RuleGroup {
-    return anyOf(...SEARCHED.map(column => where(column, 'LIKE', `%${this.searchTerm.trim()}%`)));
+    return searchStores(this.searchTerm, SEARCHED);
   }
 
   async toDetailPage({ uuid }: Account): Promise<void> {

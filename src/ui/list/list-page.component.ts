@@ -43,6 +43,8 @@ export class ListPageComponent<T extends object> {
   readonly filters = input<Pick<ListFilters<object>, 'count' | 'change'>>();
   readonly emptyText = input('common.empty');
   readonly loadingText = input('message.info.loading');
+  /** Rows that lead nowhere. */
+  readonly readOnly = input(false);
   readonly picked = output<T>();
 
   /** Not one from inside a bar, where conditions are templates too. */

@@ -35,8 +35,12 @@ export class MemoryList<T extends object> implements ListSource<T> {
   }
 
   async onInputSearchTerm(event: Event): Promise<void> {
+    this.search((event.target as HTMLInputElement).value ?? '');
+  }
+
+  search(term: string): void {
     this.shown.set(this.pageSize);
-    this.term.set((event.target as HTMLInputElement).value ?? '');
+    this.term.set(term);
   }
 
   async loadMoreData(): Promise<void> {
