@@ -14,12 +14,14 @@ import { KeyValueStorage } from '../platform/key-value-storage';
 import { ApprovalService } from '../services/approvals/approval.service';
 import { DirectOrderApprovalService } from '../services/approvals/direct-order-approval.service';
 import { StoreSurveyAnswerAttachmentService } from '../services/attachments/store-survey-answer-attachment.service';
+import { VisitAttachmentService } from '../services/attachments/visit-attachment.service';
 import {
   type ReportOrder,
   SpecificationReportService,
 } from '../services/specifications/reports/specification-report.service';
 import { SpecificationService } from '../services/specifications/specification.service';
 import { StoreSurveyService } from '../services/surveys/store-survey.service';
+import { StoreVisitService } from '../services/visits/store-visit.service';
 import { isSignedOut } from '../sync/job-queue/job-failure';
 import type { JobOutcome } from '../sync/job-queue/job-request';
 import { DeleteObjectsService } from './delete-objects.service';
@@ -124,9 +126,11 @@ export class SingleEntitySyncService {
     await this.reportService.updateReportsInAprroval({ reportIds: reports.map(({ uuid }) => uuid), uiFeedback });
   }
 
-  /** What a representative has answered and photographed in a store, for his manager. */
+  /** How far a representative is in a store, and what he has answered and photographed there, for his manager. */
   async requestVisitSalesRepData({ visitId }: { visitId: number }): Promise<void> {
     try {
+      const visit = await this.injector.get(StoreVisitService).fetchOne(visitId);
+      if (visit) await this.injector.get(VisitAttachmentService).fetchOfVisit(visit.uuid);
       await this.injector.get(StoreSurveyService).syncOneWayStoreSurveyData(visitId);
       await this.injector.get(StoreSurveyAnswerAttachmentService).syncOneWayRemoteDataByVisit(visitId);
       await this.storage.set(`${visitId}.sales-rep-data`, new Date().toISOString());

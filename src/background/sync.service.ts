@@ -18,6 +18,7 @@ import { AttachmentService } from '../services/attachments/attachment.service';
 import { AppStateService } from '../services/users/app-state.service';
 import { AuthService } from '../services/users/auth.service';
 import { UserService } from '../services/users/user.service';
+import { visitDataEntries } from '../services/users/visit-data';
 import { RunningSync } from '../sync/running-sync';
 import { isOnlyUploads } from '../sync/upload-all';
 import type { PaginationMeta } from '../sync/remote-resource';
@@ -203,7 +204,8 @@ export class SyncService extends SubscriberBase {
 
   async resetUserLocalStorage(user?: Named): Promise<void> {
     const username = user?.username ?? (await readUserName(this.storage));
-    for (const key of entriesOfUser(await this.storage.keys(), username)) await this.storage.remove(key);
+    const keys = await this.storage.keys();
+    for (const key of [...entriesOfUser(keys, username), ...visitDataEntries(keys)]) await this.storage.remove(key);
   }
 
   // The frame of every long sync

@@ -14,6 +14,7 @@ import { AppName, AppStateService } from '../../services/users/app-state.service
 import { AuthService } from '../../services/users/auth.service';
 import { LanguageList } from '../../services/users/language-list';
 import { UserService } from '../../services/users/user.service';
+import { forgetVisitDataOfOthers } from '../../services/users/visit-data';
 import { LanguageService } from '../language.service';
 import { readCookie } from './read-cookie';
 
@@ -107,6 +108,7 @@ export class SignInService {
       this.feedback.presentI18nToast('authentication.message.info.noAccess', 'warning');
       return false;
     }
+    await forgetVisitDataOfOthers(this.storage, user.username);
     await this.defineUserLanguage(user);
     await this.menu.enable(true);
     this.events.publish('user:logged', user);

@@ -11,7 +11,11 @@ const toReading = ({ coords, timestamp }: GeolocationPosition): PositionReading 
 /** Asks the browser itself: the plugin fetches its code at the first question, which fails without a network. */
 @Injectable()
 export class BrowserPosition extends DevicePosition {
+  /** What a running watch said last. It tells every change, and until one a browser answers no other question. */
+  private watched?: PositionReading;
+
   getCurrentPosition(request: PositionRequest): Promise<PositionReading> {
+    if (this.watched) return Promise.resolve(this.watched);
     return new Promise((resolve, reject) =>
       navigator.geolocation.getCurrentPosition(
         position => resolve(toReading(position)),
@@ -24,11 +28,17 @@ export class BrowserPosition extends DevicePosition {
   watchPosition(request: PositionRequest): Observable<PositionReading | PositionError> {
     return new Observable(subscriber => {
       const watch = navigator.geolocation.watchPosition(
-        position => subscriber.next(toReading(position)),
-        error => subscriber.next(toPositionError(error)),
+        position => subscriber.next((this.watched = toReading(position))),
+        error => {
+          this.watched = undefined;
+          subscriber.next(toPositionError(error));
+        },
         request,
       );
-      return () => navigator.geolocation.clearWatch(watch);
+      return () => {
+        this.watched = undefined;
+        navigator.geolocation.clearWatch(watch);
+      };
     });
   }
 }

@@ -6,6 +6,7 @@ import { SpecificationCustomerLogoService } from './specification-customer-logo.
 import { SpecificationPhotoService } from './specification-photo.service';
 import { SpecificationSurfacePhotoService } from './specification-surface-photo.service';
 import { SurveyAnswerAttachmentService } from './survey-answer-attachment.service';
+import { VisitAttachmentService } from './visit-attachment.service';
 
 export interface AttachmentUploader {
   service: Type<AttachmentService>;
@@ -32,6 +33,7 @@ const byType: Partial<Record<number, AttachmentUploader>> = {
     service: AccountProductClusterAttachmentService,
     label: 'Account Product Cluster photo',
   },
+  [AttachmentType.PHOTO]: { service: VisitAttachmentService, label: 'Visit Photo' },
   // Those that came from the server do not name their survey.
   [AttachmentType.OTHER]: ofAnswers,
 };

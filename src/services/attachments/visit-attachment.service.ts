@@ -2,7 +2,7 @@ import { Injectable } from '@angular/core';
 import { AttachmentType } from '../../data/entities/tasks';
 import { Visit } from '../../data/entities/visits';
 import type { RemoteRule } from '../../data/remote-params';
-import { isIn } from '../../sync/remote-queries';
+import { all, equal, isIn } from '../../sync/remote-queries';
 import { liveValues } from '../live-values';
 import { AttachmentService } from './attachment.service';
 
@@ -14,6 +14,13 @@ export class VisitAttachmentService extends AttachmentService {
   override readonly relatedModelEntity = 'Visit';
   override readonly modelStorageKey = 'visit-photo';
   override readonly apiIncludes = ['visits'];
+
+  /** Photos that have come since the last sync. */
+  async fetchOfVisit(uuid: string): Promise<void> {
+    const query = all(isIn('visits.uuid', 'string', [uuid]), equal('type_id', 'integer', this.attachmentType));
+    const remoteAttachments = await this.findRemoteP({ include: this.apiIncludes, query });
+    await this.insertRemoteAttachments({ remoteAttachments, localAttachments: await this.findAllOfType() });
+  }
 
   override async getRelatedRules(): Promise<RemoteRule[]> {
     return [isIn('visits.uuid', 'string', await liveValues(this.databaseService, Visit, 'uuid'))];

@@ -2,11 +2,11 @@ import { Injectable } from '@angular/core';
 import dayjs from 'dayjs';
 import { DATETIME_FORMAT, localNow } from '../../core/dates';
 import type { Account } from '../../data/entities/accounts';
-import { type VisitPlan, VisitPlanApprovalStatus, VisitStatus } from '../../data/entities/visits';
+import { type Visit, type VisitPlan, VisitPlanApprovalStatus, VisitStatus } from '../../data/entities/visits';
 import type { RemoteFindParams } from '../../data/remote-params';
 import type { OrderBy, RuleGroup } from '../../data/sql/rule-query';
 import { allOf, among, is, live, where } from '../../data/sql/rules';
-import { changedSince } from '../../sync/remote-queries';
+import { all, changedSince, equal } from '../../sync/remote-queries';
 import { uniqueBy } from '../common/included';
 import { calendarEvent, liveAccount, mainAddress, mainContact, user } from '../common/joins';
 import { isOnDays, startsNear, type VisitWithEvent } from './event-window';
@@ -47,6 +47,12 @@ export class StoreVisitService extends VisitService {
 
   override async getLocalRules(): Promise<RuleGroup> {
     return allOf(where('visit_plan_uuid', '!=', null));
+  }
+
+  /** The visit as it is on the server by now. */
+  async fetchOne(id: number): Promise<Visit | undefined> {
+    const [visit] = await this.storeFromServer(await this.findRemoteP({ query: all(equal('id', 'integer', id)) }));
+    return visit;
   }
 
   /** Visits of store plans take place at noon of their day. */

@@ -26,7 +26,9 @@ export class StoreCheckService {
   private readonly visits = inject(StoreVisitService);
 
   async findPhoto({ uuid }: Pick<Visit, 'uuid'>): Promise<Attachment | null> {
-    const [photo] = await this.attachments.findLocalWhereP(allOf(...PHOTOS, is('related_model_uuid', uuid)));
+    const query = allOf(...PHOTOS, is('related_model_uuid', uuid));
+    const orderBy = { sort: 'created_at', order: 'DESC' } as const;
+    const [photo] = await this.attachments.findLocalWhereP({ ...query, orderBy, limit: 1 });
     return photo ?? null;
   }
 

@@ -13,13 +13,20 @@ import { StoreLocation } from './store-location';
   template: `
     <div>
       @if (location.isKnown() && location.distance() !== null) {
-        <p>{{ texts + 'currentDistance' | translate: { value: location.distance() } }}</p>
+        <p>{{ 'visitExecution.checkIn.messages.currentDistance' | translate: { value: location.distance() } }}</p>
       }
       @if (!location.place()) {
-        <p>{{ texts + 'failedLocation' | translate }}</p>
+        <p>{{ 'visitExecution.checkIn.messages.failedLocation' | translate }}</p>
       }
       @if (!location.isKnown()) {
-        <p>{{ texts + (hasAddress() ? 'noLocationKnown' : 'noMainAddress') | translate }}</p>
+        <p>
+          {{
+            (hasAddress()
+              ? 'visitExecution.checkIn.messages.noLocationKnown'
+              : 'visitExecution.checkIn.messages.noMainAddress'
+            ) | translate
+          }}
+        </p>
       }
       <ng-content />
     </div>
@@ -56,7 +63,6 @@ export class StoreLocationComponent {
   readonly location = inject(StoreLocation);
   readonly may = permissions('update_addresses_field_cn_lat', 'update_addresses_field_cn_lon');
   readonly icon = locateOutline;
-  readonly texts = 'visitExecution.checkIn.messages.';
 
   hasAddress(): boolean {
     const store = this.location.store();

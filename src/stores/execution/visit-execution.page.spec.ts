@@ -1,0 +1,103 @@
+import dayjs from 'dayjs';
+import { DATE_FORMAT } from '../../core/dates';
+import { Account, OcfAccountType3 } from '../../data/entities/accounts';
+import { Survey, SurveyResponse } from '../../data/entities/surveys';
+import { Attachment, AttachmentType } from '../../data/entities/tasks';
+import { CalendarEvent, Visit, VisitPlan, VisitPlanApprovalStatus, VisitStatus } from '../../data/entities/visits';
+import { ModelClassName } from '../../services/common/model-classes';
+import { openScreen, rowsOf } from '../../testing/screen';
+import { SfaVisitExecutionPage } from './visit-execution.page';
+
+const { PLANNED, IN_PROGRESS, DRAFT } = VisitStatus;
+const day = (days: number) => dayjs().add(days, 'day').format(DATE_FORMAT);
+
+interface Planned {
+  store: number;
+  on: number;
+  status?: VisitStatus;
+  plan?: string;
+  /** Photo and survey are done. */
+  isChecked?: boolean;
+  checkout_datetime?: string;
+}
+
+function rowsOfVisits(visits: Planned[]) {
+  const all = visits.map((visit, at) => ({ status: PLANNED, plan: 'plan', ...visit, uuid: `v${at}`, id: at + 1 }));
+  const checked = all.filter(({ isChecked }) => isChecked);
+  return [
+    rowsOf(
+      Visit,
+      ...all.map(({ uuid, id, store, status, plan, checkout_datetime }) => ({
+        ...{ uuid, id, account_id: store, status_id: status, visit_plan_uuid: plan, sort_order: id },
+        ...(checkout_datetime ? { checkout_datetime } : {}),
+      })),
+    ),
+    rowsOf(
+      CalendarEvent,
+      ...all.map(({ uuid, on }) => ({
+        ...{ uuid: `e${uuid}`, eventable_uuid: uuid, start: `${day(on)} 12:00:00`, end: `${day(on)} 13:00:00` },
+      })),
+    ),
+    rowsOf(
+      Attachment,
+      ...checked.map(({ uuid }) => ({ uuid: `p${uuid}`, related_model_uuid: uuid, type_id: AttachmentType.PHOTO })),
+    ),
+    rowsOf(
+      SurveyResponse,
+      ...checked.map(({ uuid, id }) => ({
+        ...{ uuid: `r${uuid}`, survey_id: 3, respondable_id: id, respondable_type: ModelClassName.VISIT, complete: 1 },
+      })),
+    ),
+  ];
+}
+
+test('the day, the stores that it leaves out, and the visits that were left open', async () => {
+  const names = ['Kleur', 'Kwast', 'Muur', 'Verf'];
+  const screen = await openScreen(SfaVisitExecutionPage, {
+    edition: 'crm',
+    rows: [
+      rowsOf(
+        Account,
+        ...names.map((name, at) => ({
+          ...{ uuid: name, id: at + 1, name, store_type_id: 11, ocf_account_type_3_id: OcfAccountType3.SSO },
+        })),
+      ),
+      rowsOf(Survey, { uuid: 's', id: 3, title: 'Check', sfa_store_types_ids: '[11]' }),
+      rowsOf(
+        VisitPlan,
+        { uuid: 'plan', approval_status_id: VisitPlanApprovalStatus.APPROVED },
+        { uuid: 'refused', approval_status_id: VisitPlanApprovalStatus.REJECTED },
+      ),
+      ...rowsOfVisits([
+        { store: 2, on: 0 },
+        { store: 1, on: 0, status: IN_PROGRESS, isChecked: true },
+        { store: 9, on: 0 },
+        { store: 3, on: 0, status: DRAFT },
+        { store: 3, on: 0, plan: 'refused' },
+        { store: 4, on: 1 },
+        { store: 3, on: -7, isChecked: true, status: IN_PROGRESS },
+        { store: 4, on: -8, isChecked: true, status: IN_PROGRESS },
+        { store: 4, on: -2, status: IN_PROGRESS },
+        { store: 4, on: -3, isChecked: true, checkout_datetime: '2024-05-05 10:00:00' },
+      ]),
+    ],
+  });
+  const shown = () => screen.texts('app-store-row').map(text => text.split(' ')[0]);
+  expect(shown()).toEqual(['Kwast', 'Kleur', 'Account']);
+  await screen.tap('Kwast');
+  await screen.tap('Account 9 was probably deleted or you no loger has access to it.');
+  expect(screen.visited).toEqual(['/sfa/visit-execution/visit-detail/v0']);
+
+  await screen.tap('Past Incomplete');
+  expect(shown()).toEqual(['Muur', 'Kleur']);
+  await screen.tap('Out of plan');
+  expect(shown()).toEqual(['Muur', 'Verf']);
+  await screen.fill('Search..', 'ver');
+  expect(shown()).toEqual(['Verf']);
+  await screen.fill('Day', day(1));
+  expect(shown()).toEqual([]);
+  await screen.tap('Planned');
+  expect(shown()).toEqual(['Verf']);
+  await screen.tap('Verf');
+  expect(screen.visited).toHaveLength(1);
+});
