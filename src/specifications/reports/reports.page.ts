@@ -14,6 +14,7 @@ import { chatbubbleOutline, eyeOutline, mailOutline, swapVertical } from 'ionico
 import { firstValueFrom } from 'rxjs';
 import { addressBelow } from '../../core/address';
 import { environment } from '../../core/environment';
+import { officeViewOf } from '../../core/office-view';
 import { HttpNativeService } from '../../core/http-native.service';
 import { Translator } from '../../core/translator';
 import { QueueJobPriority } from '../../data/entities/system';
@@ -145,9 +146,9 @@ export class ReportsPage extends SpecificationBasePage {
   }
 
   async viewSpecificationReportOnline({ uuid }: ShownReport): Promise<void> {
-    const { api, officeViewer } = environment;
+    const { api } = environment;
     const document_url = addressBelow(`${api.baseUrl}/${api.prefix}/attachments`, uuid, 'download');
-    const office_view_url = `${officeViewer.baseUrl}/op/view.aspx?src=${encodeURIComponent(document_url)}`;
+    const office_view_url = officeViewOf(document_url);
     void this.logger.debug({ section: 'specification-report', document_url, office_view_url }, 'Loading office file');
     try {
       await this.inAppBrowser.open(office_view_url, { clearCache: true });

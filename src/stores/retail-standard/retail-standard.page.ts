@@ -4,6 +4,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { chevronDown, chevronUp, documentOutline, folderOutline } from 'ionicons/icons';
 import { addressBelow } from '../../core/address';
 import { environment } from '../../core/environment';
+import { officeViewOf } from '../../core/office-view';
 import type { Document, DocumentFolder } from '../../data/entities/tasks';
 import { InAppBrowser } from '../../platform/in-app-browser';
 import { DocumentFoldersService } from '../../services/crm/document-folders.service';
@@ -78,14 +79,14 @@ export class RetailStandardPage extends BasePage {
   }
 
   async openFile({ uuid, mime }: Document): Promise<void> {
-    const { api, officeViewer } = environment;
+    const { api } = environment;
     const document_url = `${addressBelow(`${api.baseUrl}/${api.prefix}/documents`, uuid)}/download`;
     if (mime === 'application/pdf') {
       void this.logger.debug({ section: 'retail-standard', document_url }, 'Showing pdf file');
       await this.browser.openExternal(document_url);
       return;
     }
-    const office_view_url = `${officeViewer.baseUrl}/op/view.aspx?src=${encodeURIComponent(document_url)}`;
+    const office_view_url = officeViewOf(document_url);
     void this.logger.debug({ section: 'retail-standard', document_url, office_view_url }, 'Loading office file');
     await this.browser.open(office_view_url, { clearCache: true });
   }
