@@ -18,6 +18,7 @@ import type { BaseModel } from './base.model';
 import { buildCondition, type LocalCondition } from './condition';
 import { DatabaseService } from './database.service';
 import { toEntity } from './entity-copy';
+import { dropEdits, isMerged, noteEdits } from './local-edits';
 import type { ModelClass } from './models';
 import { changeTime, type Companion, WRITE_CHUNK, writeColumns, writeColumnsIn, writeRecords } from './record-writer';
 import { nativeParams, type RemoteFindParams, searchParams } from './remote-params';
@@ -172,6 +173,7 @@ export abstract class LocalModelService<T extends object> {
       }
       void this.logger.debug({ uuid, old, new: set, table: this.getTableName() }, 'Update model');
       const changed = { ...set, uuid, updated_at: changeTime(old) };
+      await noteEdits(manager, this.metadata, [{ old, now: set }]);
       await writeColumnsIn(manager, this.modelType, [changed]);
       const record = toEntity(this.modelType, { ...old, ...changed });
       await companion?.(manager, [record]);
@@ -227,6 +229,7 @@ export abstract class LocalModelService<T extends object> {
       void this.logger.debug({ ...details, model: this.getModelClassName(), uuid: uuids }, 'delete local in chunks');
       await repository.delete(step.map(record => (record as Record<string, string>)[key]));
     }
+    if (isMerged(repository.metadata.tableName)) await dropEdits(this.getEntityManager(), records.map(uuidOf));
     return records.length > 1 ? records : records[0];
   }
 

@@ -26,4 +26,4 @@ export const models: Record<string, ModelClass> = {
 };
 
 /** These tables have no name to show. */
-export const UNNAMED_TABLES = ['account_owner_delegation', 'owner_delegations', 'sap_transfer_orders'];
+export const UNNAMED_TABLES = ['account_owner_delegation', 'local_edits', 'owner_delegations', 'sap_transfer_orders'];

@@ -1,6 +1,7 @@
 import type { DataSource, EntityManager, EntityMetadata } from 'typeorm';
 import { chunksOf } from '../core/chunks';
 import { later, utcNow } from '../core/dates';
+import { isMerged, noteEdits } from './local-edits';
 import type { ModelClass } from './models';
 import { nextStamp, type RowStamps } from './row-stamps';
 
@@ -138,6 +139,16 @@ export async function writeRecordsIn<T extends object>(
   const { known = [], made = [] } = Object.groupBy(rows, row => (stored.has(row[key] as string) ? 'known' : 'made'));
   made.forEach(row => prepareInsert(table, row));
   const current = known.filter(row => row['replaces'] === undefined || row['replaces'] === storedOf(row).updated_at);
+  const edited = current.filter(row => row['replaces'] === undefined && !row['noRefreshUpdateAt']);
+  if (isMerged(table.tableName) && edited.length) {
+    const old: Row[] = await manager.query(
+      `SELECT * FROM ${escape(table.tableName)} WHERE ${escape(key)} IN (SELECT value FROM json_each(?))`,
+      [JSON.stringify(edited.map(row => row[key]))],
+    );
+    const byKey = new Map(old.map(row => [row[key], row]));
+    const changes = edited.map(now => ({ old: byKey.get(now[key])!, now }));
+    await noteEdits(manager, table, changes);
+  }
   current.forEach(row => prepareUpdate(table, row, storedOf(row)));
   if (made.length) await writeRows(manager, table, made, 'insert');
   if (current.length) await writeRows(manager, table, current, 'update');

@@ -57,6 +57,9 @@ export abstract class RemoteResource<T extends BaseModel> extends LocalModelServ
   /** Columns that only the server decides. */
   readonly neverUploaded: string[] = [];
 
+  /** What the server adds to a row when it is asked to, where the device keeps it in columns. */
+  readonly rowParams: RemoteFindParams = {};
+
   protected readonly httpNative = inject(HttpNativeService);
   protected readonly events = inject(Events);
 

@@ -28,8 +28,8 @@ import { RunningSync } from './running-sync';
 /**
  * A device and a colleague change the same rows while the network fails in every way it can. Whatever happened, once
  * the network holds the two must agree, an idle sync must send nothing, and the later change must have won.
- * With "visits" both also delete and restore, each visit has events that the server must link to it, and the lists are
- * too long for one page and one request.
+ * With "visits" each column has a winner of its own, both also delete and restore, each visit has events that the server
+ * must link to it, and the lists are too long for one page and one request.
  * SIMULATION_RUNS sets the number of runs, SIMULATION_SEED repeats one. A seed that ever failed belongs in the list.
  */
 const FAILED_ONCE: Case[] = [
@@ -62,6 +62,7 @@ type Chance = (probability: number) => boolean;
 
 interface Change {
   time: number;
+  column: string;
   /** null: deleted. */
   name: string | null;
   by: 'device' | 'server';
@@ -77,10 +78,10 @@ function randomOf(seed: number): () => number {
   };
 }
 
-/** What both sides change of a record is one text column. */
 interface Table {
   resource: string;
-  text: 'name' | 'location';
+  /** What both sides change. New records have a text in the first one. */
+  columns: string[];
   service: RemoteModelService<BaseModel>;
 }
 
@@ -175,6 +176,16 @@ async function signIn(username: string): Promise<string> {
 const isTouched = ({ uuid }: { uuid: string }) => !uuid.startsWith('other-');
 const isLive = (row: Partial<Row> | undefined) => !!row && !row.deleted_at && row.owner_id !== SOMEBODY_ELSE;
 
+/** A deletion counts unless the record came back by a change of another column: then it has its old text. */
+const changesOf = (changes: Change[], column: string, skew: number): Change[] => {
+  const isBack = (time: number) => (later: Change) =>
+    !!later.name && later.column !== column && later.time > time + 1000 + skew;
+  return changes.filter(({ name, time, ...change }) => (name ? change.column === column : !changes.some(isBack(time))));
+};
+
+const latestOnServer = (changes: Change[]): number =>
+  Math.max(0, ...changes.filter(({ by }) => by === 'server').map(({ time }) => time));
+
 class Simulation {
   private readonly random: () => number;
   private readonly chance: Chance = probability => this.random() < probability;
@@ -222,12 +233,12 @@ class Simulation {
     const engine = await createEngine(options, [{ provide: NativeHttpClient, useValue: this.http }]);
     await engine.openDatabase('ann');
     this.runningSync = engine.get(RunningSync);
-    const table = <T extends BaseModel>(type: new () => RemoteModelService<T>, text: Table['text']): Table => {
+    const table = <T extends BaseModel>(type: new () => RemoteModelService<T>, ...columns: string[]): Table => {
       const service = engine.run(() => new type()) as unknown as RemoteModelService<BaseModel>;
-      return { resource: service.modelApiPath, text, service };
+      return { resource: service.modelApiPath, columns, service };
     };
     this.tables = this.hasMore
-      ? [table(VisitService, 'location'), table(EventService, 'location')]
+      ? [table(VisitService, 'location', 'visit_notes'), table(EventService, 'location', 'subject')]
       : [table(AccountService, 'name')];
   }
 
@@ -257,8 +268,8 @@ class Simulation {
     return this.hasMore ? this.pick(this.tables) : this.tables[0];
   }
 
-  private note(by: Change['by'], uuid: string, name: string | null): void {
-    this.changes.set(uuid, [...(this.changes.get(uuid) ?? []), { time: Date.now(), name, by }]);
+  private note(by: Change['by'], uuid: string, name: string | null, column = ''): void {
+    this.changes.set(uuid, [...(this.changes.get(uuid) ?? []), { time: Date.now(), column, name, by }]);
     if (this.inRequest) this.raced.add(uuid);
   }
 
@@ -282,7 +293,7 @@ class Simulation {
   }
 
   private async editOnDevice(): Promise<void> {
-    const { service, text, resource } = this.pickTable();
+    const { service, columns, resource } = this.pickTable();
     const name = `device ${++this.count}`;
     const rows = (await service.findLocalP(this.hasMore ? {} : undefined)).filter(isTouched);
     // Pages store the copy they have held for a while.
@@ -292,7 +303,7 @@ class Simulation {
       const record = await this.newRecord(resource, name);
       if (!record) return;
       const { uuid } = await service.upsertLocalP(record);
-      this.note('device', uuid, name);
+      this.note('device', uuid, name, columns[0]);
       await this.queue(resource, uuid);
       return;
     }
@@ -303,8 +314,11 @@ class Simulation {
     const deletes = !stored.deleted_at && this.chance(0.15);
     if (deletes) await this.deleteOnDevice(resource, row);
     else {
-      await service.upsertLocalP({ ...row, deleted_at: null, [text]: name });
-      this.note('device', row.uuid, name);
+      const column = this.pick(columns);
+      // A whole row would take back what others have changed in it.
+      const stale = this.hasMore ? { uuid: row.uuid } : row;
+      await service.upsertLocalP({ ...stale, deleted_at: null, [column]: name });
+      this.note('device', row.uuid, name, column);
       await this.queue(resource, row.uuid);
     }
   }
@@ -330,7 +344,7 @@ class Simulation {
   }
 
   private async editOnServer(): Promise<void> {
-    const { resource, text } = this.pickTable();
+    const { resource, columns } = this.pickTable();
     const restores = this.hasMore && this.chance(0.1);
     const known = backend.store.rows(resource).filter(row => isTouched(row) && (restores || isLive(row)));
     const create = known.length < 3;
@@ -339,12 +353,14 @@ class Simulation {
     if (!create && this.hasMore && this.chance(0.15)) return this.takeFromDevice(resource, uuid);
     const made = create && this.hasMore ? this.newOnServer(resource) : anAccount({ uuid });
     if (!made) return;
+    const empty = this.hasMore ? Object.fromEntries(columns.map(each => [each, null])) : {};
+    const column = create ? columns[0] : this.pick(columns);
     await this.ask(
       'PATCH',
       `${resource}/${uuid}`,
-      create ? { ...made, [text]: name } : { ...(restores && { owner_id: 2 }), [text]: name },
+      create ? { ...made, ...empty, [column]: name } : { ...(restores && { owner_id: 2 }), [column]: name },
     );
-    this.note('server', uuid, name);
+    this.note('server', uuid, name, column);
   }
 
   private newOnServer(resource: string): object | null {
@@ -428,11 +444,7 @@ class Simulation {
 
   /** The last change made on the device has reached the server, unless a colleague's was later. */
   private checkNothingLost(): void {
-    const textOf = ({ body }: { body?: unknown }) => {
-      const { name, location } = (body ?? {}) as { name?: string; location?: string };
-      return name ?? location;
-    };
-    const sent = new Set(backend.switches.received().map(textOf));
+    const sent = new Set(backend.switches.received().flatMap(({ body }) => Object.values(body ?? {})));
     const deletions = backend.switches.received().filter(({ method, user }) => method === 'DELETE' && user === 'ann');
     const deleted = deletions.map(({ path }) => path.split('/').at(-1));
     for (const [uuid, changes] of this.changes) {
@@ -440,15 +452,17 @@ class Simulation {
       const isDeletedHere = changes.some(({ by, name }) => by === 'device' && name === null);
       if (!isDeletedHere) expect(deleted).not.toContain(uuid);
       if (!last || this.looksForeign(uuid)) continue;
-      const overtaken = changes.some(({ by, time }) => by === 'server' && time >= last.time - this.skew);
+      const isOfColumn = ({ by, column, name }: Change) =>
+        by === 'server' && (column === last.column || !name || !last.name);
+      const overtaken = changes.some(isOfColumn) && latestOnServer(changes) >= last.time - this.skew;
       if (!last.name) {
         if (!overtaken)
           expect(this.tables.every(({ resource }) => !isLive(backend.store.get(resource, uuid)))).toBe(true);
-      } else if (!overtaken || this.mode === 'one-way') expect(sent).toContain(last.name);
+      } else if (!overtaken || (this.mode === 'one-way' && !this.hasMore)) expect(sent).toContain(last.name);
     }
   }
 
-  private async checkAgreement({ service, resource, text }: Table): Promise<void> {
+  private async checkAgreement({ service, resource, columns }: Table): Promise<void> {
     const visits = new Set(
       backend.store
         .rows('visits')
@@ -461,7 +475,11 @@ class Simulation {
       return resource !== 'calendar-events' || visits.has(eventable_uuid!);
     };
     const texts = (rows: object[]) =>
-      new Map((rows as Record<string, unknown>[]).filter(counts).map(row => [row['uuid'], row[text]]));
+      new Map(
+        (rows as Record<string, unknown>[])
+          .filter(counts)
+          .map(row => [row['uuid'], columns.map(name => row[name] || null)]),
+      );
     const onServer = backend.store.rows(resource).filter(isLive);
     expect(texts(await service.findLocalP())).toEqual(texts(onServer));
     if (resource !== 'calendar-events') return;
@@ -471,15 +489,25 @@ class Simulation {
 
   private async check(): Promise<void> {
     for (const table of this.tables) await this.checkAgreement(table);
-    for (const [uuid, changes] of this.changes) {
+    const byColumn = [...this.changes].flatMap(([uuid, changes]) =>
+      [...new Set(changes.map(({ column }) => column).filter(column => column))].map(
+        column => [uuid, column, changesOf(changes, column, this.skew)] as const,
+      ),
+    );
+    for (const [uuid, column, changes] of byColumn) {
       const latest = Math.max(...changes.map(({ time }) => time));
       const winners = changes.filter(({ time }) => time >= latest - 1000 - this.skew).map(({ name }) => name);
+      // The server dates rows, not columns.
+      const onServer = changes.findLast(change => change.by === 'server');
+      if (latestOnServer(this.changes.get(uuid)!) >= latest - 1000 - this.skew) winners.push(onServer?.name ?? null);
       // A device that has a change to send does not notice that the record was deleted, and creates it again.
       const { name, by } = changes.at(-1)!;
       const mayReturn = by === 'server' && name === null;
       const isUnclear = mayReturn || this.raced.has(uuid) || this.looksForeign(uuid) || this.wentWithItsVisit(uuid);
-      const isCertain = !isUnclear && this.mode === 'two-way';
-      if (isCertain) expect(winners).toContain(this.serverText(uuid));
+      // Jobs send a deletion whatever a colleague has changed since.
+      const isDeletedHere = changes.some(change => change.by === 'device' && !change.name);
+      const isCertain = !isUnclear && (this.mode === 'two-way' || (this.hasMore && !isDeletedHere));
+      if (isCertain) expect(winners).toContain(this.serverText(uuid, column));
     }
     this.checkNothingLost();
     const before = backend.switches.received().length;
@@ -495,10 +523,10 @@ class Simulation {
   }
 
   /** A visit that was handed over meanwhile takes the device's change along. */
-  private serverText(uuid: string): unknown {
-    const found = this.tables.map(({ resource, text }) => {
+  private serverText(uuid: string, column: string): unknown {
+    const found = this.tables.map(({ resource }) => {
       const row = backend.store.get(resource, uuid);
-      return row && !row.deleted_at ? row[text] : null;
+      return row && !row.deleted_at ? row[column] : null;
     });
     return found.find(text => text !== null) ?? null;
   }

@@ -4,6 +4,7 @@ import { utcNow } from '../core/dates';
 import { parseJson } from '../core/json';
 import type { BaseModel } from '../data/base.model';
 import { QueueJob, type JobPayload } from '../data/entities/system';
+import { readEdits } from '../data/local-edits';
 import type { Writable } from '../data/local-model.service';
 import { WRITE_CHUNK } from '../data/record-writer';
 import { isDue, type RowStamps, syncedStamp } from '../data/row-stamps';
@@ -60,7 +61,7 @@ async function storeChunk<T extends BaseModel>(
   return firstValueFrom(service.upsertLocal(rows as unknown as Writable<T>[])) as Promise<T[]>;
 }
 
-/** The rows whose local changes must not be lost: they are newer than the server's, or their upload waits in the queue. */
+/** The rows whose local changes must not be lost: they are newer than the server's, wait for their upload in the queue, or will be merged. */
 async function findUnsent<T extends BaseModel>(
   service: RemoteModelService<T>,
   chunk: Row[],
@@ -78,12 +79,18 @@ async function findUnsent<T extends BaseModel>(
   const awaited = new Set(
     rows.filter(row => Object.values(row).some(uuid => waiting.has(uuid!))).map(row => row['uuid']),
   );
+  const noted = await readEdits(
+    service.getEntityManager(),
+    conflicts.map(row => row.uuid),
+  );
   const isNewer = (row: Row) => {
     const changedAt = (row['updated_at'] as string | null) ?? '';
     const { updated_at, deleted_at } = stored.get(row.uuid)!;
     return (updated_at ?? '') > changedAt || (deleted_at ?? '') > changedAt;
   };
-  return new Set(conflicts.filter(row => isNewer(row) || awaited.has(row.uuid)).map(row => row.uuid));
+  return new Set(
+    conflicts.filter(row => isNewer(row) || awaited.has(row.uuid) || noted.has(row.uuid)).map(row => row.uuid),
+  );
 }
 
 async function waitingUploads<T extends BaseModel>(service: RemoteModelService<T>): Promise<Set<string>> {

@@ -1,6 +1,7 @@
 import { utcNow } from '../core/dates';
 import { environment } from '../core/environment';
 import type { BaseModel } from '../data/base.model';
+import { readEdits } from '../data/local-edits';
 import { isDue, isHidden, type RowStamps } from '../data/row-stamps';
 import type { RemoteModelService } from './remote-model.service';
 import type { Row } from './remote-resource';
@@ -74,7 +75,13 @@ async function settleConflicts<T extends BaseModel>(
   received: Row[],
 ): Promise<{ settled: Set<string>; newer: string[] }> {
   const stored = await service.readStored(received);
-  const groups = Map.groupBy(received, row => decide(stored.get(row.uuid), row as RowStamps));
+  const noted = await readEdits(service.getEntityManager(), [...stored.keys()]);
+  // What the user has changed is merged with the server's row by its upload.
+  const decideOn = (row: Row): Decision => {
+    const decision = decide(stored.get(row.uuid), row as RowStamps);
+    return decision === 'server wins' && noted.has(row.uuid) && isDue(stored.get(row.uuid)!) ? 'device wins' : decision;
+  };
+  const groups = Map.groupBy(received, decideOn);
   const wins = groups.get('server wins') ?? [];
   const inserts = groups.get('insert') ?? [];
   if (wins.length || inserts.length) {

@@ -3,9 +3,11 @@ import { addSeconds, later, utcNow } from '../core/dates';
 import { environment } from '../core/environment';
 import type { BaseModel } from '../data/base.model';
 import { QueueJob } from '../data/entities/system';
+import { isMerged, noteEdits } from '../data/local-edits';
 import { writeColumns, writeColumnsIn } from '../data/record-writer';
 import { RECORD_LINKS } from '../data/record-links';
 import { noteReplacedUuid } from '../data/replaced-uuids';
+import { mergeWithServer, settleEdits } from './merge-edits';
 import type { RemoteModelService } from './remote-model.service';
 import type { Row } from './remote-resource';
 
@@ -19,9 +21,9 @@ function copiedFields(model: BaseModel, answer: Row | undefined, fields: string[
   return Object.fromEntries(fields.filter(name => answer[name] !== undefined).map(name => [name, answer[name]]));
 }
 
-function changedMeanwhile(sent: Values, stored: Values, columns: string[], copied: string[]): boolean {
+function changedMeanwhile(sent: Values, stored: Values, columns: string[], copied: string[]): string[] {
   const compared = columns.filter(name => sent[name] !== undefined && !STAMPS.includes(name) && !copied.includes(name));
-  return compared.some(name => String(sent[name] ?? '') !== String(stored[name] ?? ''));
+  return compared.filter(name => String(sent[name] ?? '') !== String(stored[name] ?? ''));
 }
 
 /**
@@ -51,6 +53,7 @@ async function readRow(manager: EntityManager, table: string, uuid: string): Pro
 async function rename(manager: EntityManager, table: string, uuid: string, given: string): Promise<void> {
   await manager.query(`DELETE FROM "${table}" WHERE uuid = ?`, [given]);
   await manager.query(`UPDATE "${table}" SET uuid = ? WHERE uuid = ?`, [given, uuid]);
+  await manager.query('UPDATE OR REPLACE local_edits SET uuid = ? WHERE uuid = ?', [given, uuid]);
   const jobs = manager.connection.getMetadata(QueueJob).tableName;
   await manager.query(`UPDATE "${jobs}" SET payload = replace(payload, ?, ?)`, [`"${uuid}"`, `"${given}"`]);
 }
@@ -65,6 +68,16 @@ async function followParent(
   for (const link of RECORD_LINKS.filter(link => link.parent === parent)) {
     const names = link.id ? [link.uuid, link.id] : [link.uuid];
     const values = link.id ? [uuid, id] : [uuid];
+    const now = Object.fromEntries(names.map((name, index) => [name, values[index]]));
+    const children: object[] = isMerged(link.table)
+      ? await manager.query(`SELECT * FROM "${link.table}" WHERE "${link.uuid}" = ?`, [oldUuid])
+      : [];
+    const moved = children.filter(old => names.some(name => (old as Values)[name] !== now[name]));
+    await noteEdits(
+      manager,
+      manager.connection.getMetadata(link.table),
+      moved.map(old => ({ old, now })),
+    );
     await manager.query(
       `UPDATE "${link.table}" SET ${names.map(name => `"${name}" = ?`).join(', ')},
          updated_at = max(?, coalesce(datetime(synced_at, '+1 second'), ''))
@@ -91,6 +104,7 @@ export async function uploadRow<T extends BaseModel>(
   model: T,
   fields: string[],
 ): Promise<T> {
+  await mergeWithServer(service, uuid, model);
   const sent = { ...model } as Values;
   await markAttempt(service, model);
   const answer = await service.updateRemoteP(uuid, model);
@@ -115,7 +129,8 @@ export async function settleUpload<T extends BaseModel>(
     const stored = await readRow(manager, service.getTableName(), uuid);
     if (!stored) return false;
     const changed = changedMeanwhile(sent, stored, service.getTableColumns(), Object.keys(copied));
-    written = { ...copied, ...stampsAfterUpload(now, sent, stored, changed), uuid: given };
+    written = { ...copied, ...stampsAfterUpload(now, sent, stored, changed.length > 0), uuid: given };
+    await settleEdits(manager, service.getTableName(), uuid, sent, changed);
     if (given !== uuid) await rename(manager, service.getTableName(), uuid, given);
     await writeColumnsIn(manager, service.modelType, [written]);
     if (copied['id'] || given !== uuid) {

@@ -18,11 +18,13 @@ export class AccountContactService extends RemoteModelService<Contact> {
   readonly modelApiPath = 'contacts';
   override readonly modelStorageKey = 'account-contacts';
 
+  override readonly rowParams = { appends: ['full_name', 'address_type'] };
+
   override async getRemoteParams(since: string): Promise<RemoteFindParams> {
     const ids = await liveValues(this.databaseService, Account, 'id');
     return {
       limit: 100,
-      appends: ['full_name', 'address_type'],
+      ...this.rowParams,
       query: all(isIn('account_id', 'integer', ids), changedWithAccount(since)),
     };
   }

@@ -78,6 +78,8 @@ export class TaskService extends RemoteModelService<Task> {
   override readonly modelStorageKey = 'tasks';
   override readonly apiIncludes = ['taskables'];
 
+  override readonly rowParams = { include: this.apiIncludes };
+
   override async *getRemotePages(since: string): AsyncGenerator<Row[]> {
     yield await this.getRemoteTasks(since);
   }
@@ -92,6 +94,10 @@ export class TaskService extends RemoteModelService<Task> {
 
   async getRemoteDataByVisits(since: string): Promise<Row[]> {
     return this.findOpenTasks(ModelClassName.VISIT, await liveValues(this.databaseService, Visit, 'id'), since);
+  }
+
+  override adaptRemoteRows(rows: Row[]): Row[] {
+    return this.handleTaskRelatedData(rows);
   }
 
   /** The server keeps a list of links; a task here has the first of them. */

@@ -1,0 +1,120 @@
+import { VisitStatus } from '../data/entities/visits';
+import { AccountContactService } from '../services/accounts/account-contact.service';
+import { TaskService } from '../services/crm/task.service';
+import { CalendarEventService } from '../services/visits/calendar-event.service';
+import { VisitService } from '../services/visits/visit.service';
+import { JobQueueService } from '../sync/job-queue/job-queue.service';
+import { startDemo } from './testing';
+
+vi.setConfig({ testTimeout: 60_000 });
+
+const later = () => vi.setSystemTime(Date.now() + 60_000);
+
+async function start(edition: 'crm' | 'sfa') {
+  const app = await startDemo(edition, edition === 'sfa' ? 'khoa' : 'demo');
+  await app.sync.synchroniseP();
+  vi.useFakeTimers({ toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const visits = app.get(VisitService);
+  const { id: me } = (await visits.getAuthenticatedUserP())!;
+  const visit = (await visits.findLocalP({ owner_id: me, visit_plan_uuid: null })).find(({ id }) => id)!;
+  /** Jobs send the changes of the sales-force edition. */
+  const send = async () => {
+    if (edition === 'sfa') await app.jobs.singleEntitySync({ table: 'visits', uuid: visit.uuid });
+    await app.sync.synchroniseP();
+  };
+  const colleague = (values: object, resource = 'visits', uuid = visit.uuid) =>
+    app.switches.put({ resource, rows: [{ uuid, ...values }] });
+  return { ...app, visits, visit, send, colleague };
+}
+
+test.each([
+  ['crm', 'the check-in'],
+  ['crm', 'the note'],
+  ['sfa', 'the check-in'],
+  ['sfa', 'the note'],
+] as const)('%s: a check-in and a note of a colleague both stay, whichever comes first: %s', async (edition, first) => {
+  const { get, visits, visit, send, colleague, server, writes, sync } = await start(edition);
+  const checkIn = { status_id: VisitStatus.IN_PROGRESS, checkin_latitude: '9' };
+  const steps = [
+    () => get(JobQueueService).update(visits, visit.uuid, checkIn),
+    async () => colleague({ visit_notes: 'Ring twice', activity_type_ids: [1, 2] }),
+  ];
+  for (const step of first === 'the note' ? steps.reverse() : steps) {
+    later();
+    await step();
+  }
+  later();
+  // The download comes first, as it does when the app was closed.
+  if (edition === 'sfa') await sync.synchroniseP();
+  await send();
+  const both = { ...checkIn, visit_notes: 'Ring twice' };
+  expect(server('visits', visit.uuid)).toMatchObject({ ...both, activity_type_ids: [1, 2] });
+  expect(await visits.findOneLocalP({ uuid: visit.uuid })).toMatchObject({ ...both, activity_type_ids: '[1,2]' });
+  writes();
+  await send();
+  expect(writes()).toEqual([]);
+});
+
+test('of two changes of one column the later one stays, and a lost answer is no change of a colleague', async () => {
+  const { visits, visit, send, colleague, server, switches } = await start('sfa');
+  const note = async (location: string) => {
+    later();
+    await visits.updateLocal(visit.uuid, { location });
+  };
+  await note('mine');
+  later();
+  colleague({ location: 'later', visit_notes: 'Ring twice' });
+  await send();
+  expect(server('visits', visit.uuid)).toMatchObject({ location: 'later' });
+  await note('later still');
+  await send();
+  expect(server('visits', visit.uuid)).toMatchObject({ location: 'later still', visit_notes: 'Ring twice' });
+
+  // By the server's clock its copy of the lost upload is the later change.
+  switches.clockOffset(3_600_000);
+  await note('sent');
+  switches.fault({ path: '/api/visits/*', method: 'PATCH', loseAnswer: true });
+  await expect(send()).rejects.toThrow();
+  expect(server('visits', visit.uuid)).toMatchObject({ location: 'sent' });
+  await note('edited again');
+  await send();
+  expect(server('visits', visit.uuid)).toMatchObject({ location: 'edited again' });
+});
+
+test('what is edited while the upload runs goes up next, beside what a colleague changes then', async () => {
+  const { visits, visit, send, colleague, server } = await start('sfa');
+  later();
+  await visits.updateLocal(visit.uuid, { location: 'first' });
+  const update = visits.updateRemoteP.bind(visits);
+  vi.spyOn(visits, 'updateRemoteP').mockImplementationOnce(async (uuid, row) => {
+    await visits.updateLocal(visit.uuid, { location: 'second' });
+    return update(uuid, row);
+  });
+  await send();
+  expect(server('visits', visit.uuid)).toMatchObject({ location: 'first' });
+  later();
+  colleague({ visit_notes: 'Ring twice' });
+  later();
+  await send();
+  expect(server('visits', visit.uuid)).toMatchObject({ location: 'second', visit_notes: 'Ring twice' });
+});
+
+test.each([
+  ['calendar-events', CalendarEventService, { subject: 'Mine' }, { location: 'Gate 2' }],
+  ['tasks', TaskService, { subject: 'Mine' }, { description: 'Theirs' }],
+  ['contacts', AccountContactService, { phone: '555' }, { email: 'ann@example.com' }],
+] as const)('%s keep the changes of both', async (resource, type, mine, theirs) => {
+  const { get, colleague, server, sync, writes } = await start('crm');
+  const service = get<VisitService>(type as never);
+  const [row] = await service.findLocalWhereP((await service.getLocalRules()) ?? { condition: 'AND', rules: [] });
+  later();
+  await service.updateLocal(row.uuid, mine);
+  colleague(theirs, resource, row.uuid);
+  later();
+  writes();
+  await sync.synchroniseP();
+  expect(writes()).toHaveLength(1);
+  expect(server(resource, row.uuid)).toMatchObject({ ...mine, ...theirs });
+  expect(await service.findOneLocalP({ uuid: row.uuid })).toMatchObject({ ...mine, ...theirs });
+});

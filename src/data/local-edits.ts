@@ -1,0 +1,90 @@
+import type { EntityManager, EntityMetadata } from 'typeorm';
+import { utcNow } from '../core/dates';
+import { parseJson } from '../core/json';
+import { isDue, nextStamp, type RowStamps } from './row-stamps';
+
+type Values = Record<string, unknown>;
+
+/** What the user has changed in one column. */
+export interface Edit {
+  /** The server's value. */
+  before: unknown;
+  /** The value in the last upload, whose answer may have been lost. */
+  sent?: unknown;
+  /** When it was changed last. */
+  at: string;
+}
+
+export type Edits = Record<string, Edit>;
+
+/** Two people may work on these records at the same time: both keep what they have changed. */
+const MERGED_TABLES = ['calendar_events', 'contacts', 'tasks', 'visits'];
+
+export const isMerged = (table: string): boolean => MERGED_TABLES.includes(table);
+
+/** These follow from storing and sending, whoever does it. */
+const STAMPS = ['uuid', 'id', 'synced_at', 'created_at', 'updated_at', 'deleted_at', 'created_by_id', 'modified_by_id'];
+
+export const contentColumns = ({ columns }: Pick<EntityMetadata, 'columns'>): string[] =>
+  columns.map(({ propertyName }) => propertyName).filter(name => !STAMPS.includes(name));
+
+/** As the database keeps it. */
+export const storedValue = (value: unknown): unknown =>
+  typeof value === 'object' && value !== null ? JSON.stringify(value) : typeof value === 'boolean' ? +value : value;
+
+export const isSame = (a: unknown, b: unknown): boolean =>
+  String(storedValue(a) ?? '') === String(storedValue(b) ?? '');
+
+export async function readEdits(manager: EntityManager, uuids: string[]): Promise<Map<string, Edits>> {
+  const rows: { uuid: string; columns: string }[] = await manager.query(
+    'SELECT uuid, columns FROM local_edits WHERE uuid IN (SELECT value FROM json_each(?))',
+    [JSON.stringify(uuids)],
+  );
+  return new Map(rows.map(({ uuid, columns }) => [uuid, parseJson<Edits>(columns, {})]));
+}
+
+export async function writeEdits(manager: EntityManager, edits: Map<string, Edits>): Promise<void> {
+  if (!edits.size) return;
+  const rows = [...edits].map(([uuid, columns]) => [uuid, JSON.stringify(columns)]);
+  await manager.query(
+    'INSERT OR REPLACE INTO local_edits (uuid, columns) SELECT value->>0, value->>1 FROM json_each(?)',
+    [JSON.stringify(rows)],
+  );
+}
+
+export async function dropEdits(manager: EntityManager, uuids: string[]): Promise<void> {
+  await manager.query('DELETE FROM local_edits WHERE uuid IN (SELECT value FROM json_each(?))', [
+    JSON.stringify(uuids),
+  ]);
+}
+
+/**
+ * Notes what the user is about to change, in the transaction that stores it. A record that has unsent changes which nobody
+ * noted goes up whole.
+ */
+export async function noteEdits(
+  manager: EntityManager,
+  table: EntityMetadata,
+  changes: { old: object; now: object }[],
+): Promise<void> {
+  if (!isMerged(table.tableName) || !changes.length) return;
+  const rows = changes as { old: Values & RowStamps & { uuid: string }; now: Values }[];
+  const columns = contentColumns(table);
+  const noted = await readEdits(
+    manager,
+    rows.map(({ old }) => old.uuid),
+  );
+  const edits = new Map<string, Edits>();
+  for (const { old, now } of rows) {
+    const earlier = isDue(old) ? noted.get(old.uuid) : {};
+    if (!earlier) continue;
+    const at = nextStamp(utcNow(), old);
+    const changed = columns.filter(name => now[name] !== undefined && !isSame(now[name], old[name]));
+    const added = changed.map(name => [
+      name,
+      { ...earlier[name], before: name in earlier ? earlier[name].before : (old[name] ?? null), at },
+    ]);
+    edits.set(old.uuid, { ...earlier, ...Object.fromEntries(added) });
+  }
+  await writeEdits(manager, edits);
+}

@@ -1,0 +1,118 @@
+import type { EntityManager } from 'typeorm';
+import type { BaseModel } from '../data/base.model';
+import {
+  contentColumns,
+  dropEdits,
+  type Edit,
+  type Edits,
+  isMerged,
+  isSame,
+  readEdits,
+  storedValue,
+  writeEdits,
+} from '../data/local-edits';
+import { writeColumnsIn } from '../data/record-writer';
+import { fillRequired } from '../data/required-values';
+import { HttpFailure } from '../platform/http-client';
+import type { RemoteModelService } from './remote-model.service';
+import type { Row } from './remote-resource';
+
+type Values = Record<string, unknown>;
+
+/**
+ * The server's values that replace the local ones, and the edits that are left. Where both have changed a column, the later
+ * change wins.
+ */
+export function mergeRows(
+  local: Values,
+  server: Values,
+  edits: Edits,
+  columns: string[],
+): { received: Values; edits: Edits } {
+  const isMine = (name: string) => {
+    const edit = edits[name];
+    if (!edit) return false;
+    const isUntouched = isSame(server[name], edit.before) || ('sent' in edit && isSame(server[name], edit.sent));
+    return isUntouched || (!isSame(local[name], edit.before) && edit.at >= String(server['updated_at'] ?? ''));
+  };
+  const known = columns.filter(name => server[name] !== undefined);
+  const lost = known.filter(name => !isMine(name));
+  const left = Object.entries(edits).filter(([name]) => !lost.includes(name));
+  const rebased = left.map(([name, { before, at }]): [string, Edit] => [
+    name,
+    { before: known.includes(name) ? storedValue(server[name]) : before, at },
+  ]);
+  return {
+    received: Object.fromEntries(lost.map(name => [name, storedValue(server[name])])),
+    edits: Object.fromEntries(rebased),
+  };
+}
+
+async function readServerRow<T extends BaseModel>(service: RemoteModelService<T>, uuid: string): Promise<Row | null> {
+  try {
+    const row = await service.findOneRemoteP({ uuid, params: service.rowParams });
+    const rows = await service.adaptRemoteRows([row]);
+    fillRequired(service.getEntityManager().connection.getMetadata(service.modelType), rows);
+    return rows[0] ?? null;
+  } catch (error) {
+    if (error instanceof HttpFailure && error.status === 404) return null;
+    throw error;
+  }
+}
+
+/**
+ * Brings the record up to date before it is sent whole, so that it takes away nothing that a colleague has changed. What
+ * he changes between this and the upload can still be lost.
+ */
+export async function mergeWithServer<T extends BaseModel>(
+  service: RemoteModelService<T>,
+  uuid: string,
+  model: T,
+): Promise<void> {
+  if (!isMerged(service.getTableName())) return;
+  const { connection } = service.getEntityManager();
+  const isNoted = (await readEdits(connection.manager, [uuid])).size > 0;
+  const server = isNoted ? await readServerRow(service, uuid) : null;
+  const columns = contentColumns(connection.getMetadata(service.modelType));
+  await connection.transaction(async manager => {
+    const [local]: Values[] = await manager.query(`SELECT * FROM "${service.getTableName()}" WHERE uuid = ?`, [uuid]);
+    if (!local) return;
+    const noted = (await readEdits(manager, [uuid])).get(uuid);
+    if (!noted) {
+      // The server may keep a new row although its answer gets lost, and a colleague may change it then.
+      if (!local['id']) await writeEdits(manager, new Map([[uuid, wholeRow(model, columns)]]));
+      return;
+    }
+    const decided = columns.filter(name => !service.neverUploaded.includes(name));
+    const { received, edits } = server ? mergeRows(local, server, noted, decided) : { received: {}, edits: noted };
+    await writeColumnsIn(manager, service.modelType, [{ uuid, ...received }]);
+    const row: Values = { ...local, ...received };
+    const sent = model as Values;
+    for (const name of columns) if (sent[name] !== undefined) sent[name] = row[name];
+    const marked = Object.entries(edits).map(([name, edit]) => [name, { ...edit, sent: row[name] ?? null }]);
+    await writeEdits(manager, new Map([[uuid, Object.fromEntries(marked)]]));
+  });
+}
+
+const wholeRow = (model: BaseModel, columns: string[]): Edits => {
+  const row = model as unknown as Values;
+  return Object.fromEntries(columns.map(name => [name, { before: row[name] ?? null, at: model.updated_at ?? '' }]));
+};
+
+/** The server has what was sent. What was changed meanwhile is all that is left to send. */
+export async function settleEdits(
+  manager: EntityManager,
+  table: string,
+  uuid: string,
+  sent: Values,
+  changed: string[],
+): Promise<void> {
+  if (!isMerged(table)) return;
+  const noted = (await readEdits(manager, [uuid])).get(uuid);
+  if (!noted) return;
+  const unsent = Object.entries(noted).filter(([name]) => sent[name] === undefined);
+  const later = changed.map(name => [name, { before: storedValue(sent[name]), at: noted[name]?.at ?? '' }]);
+  const edits: Edits = Object.fromEntries([...unsent, ...later]);
+  if (Object.keys(edits).length) await writeEdits(manager, new Map([[uuid, edits]]));
+  else await dropEdits(manager, [uuid]);
+}
