@@ -58,7 +58,7 @@ export class ReportEmailComposerModal {
       this.utility.presentI18nToast('reports.message.sendEmail.success', 'success');
       await this.reply.close();
     } catch (error) {
-      await this.utility.handleError(error, 'send-specification-report-email', 'reports.message.sendEmail.error');
+      void this.utility.handleError(error, 'send-specification-report-email', 'reports.message.sendEmail.error');
     } finally {
       this.isSending.set(false);
     }

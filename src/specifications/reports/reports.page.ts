@@ -74,11 +74,11 @@ const WARNINGS = 'show_report_warnings_modal_to_handle_dgs_warnings_brisco_app';
   styleUrl: './reports.page.css',
 })
 export class ReportsPage extends SpecificationBasePage {
-  readonly documentTemplates = signal<ReportDocument[]>([]);
+  /** Undefined until they are read. */
+  readonly documentTemplates = signal<ReportDocument[] | undefined>(undefined);
   readonly specificationAttachments = signal<ReportDocument[]>([]);
   readonly reportChapters = signal<ReportChapter[]>([]);
   readonly selectedTemplate = signal<ReportDocument | null>(null);
-  /** Undefined until they are read. */
   readonly specificationReports = signal<ShownReport[] | undefined>(undefined);
   readonly reordering = signal(false);
   /** Reports whose approval was asked for by a job that still waits. */
@@ -100,6 +100,7 @@ export class ReportsPage extends SpecificationBasePage {
     super.ionViewWillEnter();
     this.subscribers.push(
       this.events.subscribe<GenerationAnswer>('report:generated', answer => this.onGenerated(answer)),
+      this.events.subscribe('report:failed', () => this.closeNotice()),
       this.events.subscribe('report:updated', () => this.getLocalReports()),
       this.events.subscribe('job:finished', () => this.submitted.set(new Set())),
     );
@@ -119,7 +120,7 @@ export class ReportsPage extends SpecificationBasePage {
   }
 
   setTemplate(id: number): void {
-    const templates = this.documentTemplates().map(template => ({ ...template, checked: template.id === id }));
+    const templates = (this.documentTemplates() ?? []).map(template => ({ ...template, checked: template.id === id }));
     this.documentTemplates.set(templates);
     this.selectedTemplate.set(templates.find(({ checked }) => checked) ?? null);
   }
@@ -213,13 +214,17 @@ export class ReportsPage extends SpecificationBasePage {
 
   /** The user may be writing an e-mail by now: only the notice that this replaces is closed. */
   private async onGenerated({ warnings = [] }: GenerationAnswer): Promise<void> {
-    await this.notice?.dismiss();
-    this.notice = undefined;
+    await this.closeNotice();
     await this.getLocalReports();
     for (const attachment of this.specificationAttachments()) attachment.selected = false;
     this.redraw();
     const shown = warnings.filter(({ type }) => type === 'tag_split');
     if (shown.length && this.may()[WARNINGS]) await this.overlays.open(ReportWarningsModal, { warnings: shown });
+  }
+
+  private async closeNotice(): Promise<void> {
+    await this.notice?.dismiss();
+    this.notice = undefined;
   }
 
   private async asksAgain(): Promise<boolean> {
