@@ -1,6 +1,5 @@
 import { Injectable, Injector, inject } from '@angular/core';
 import { Feedback } from '../core/feedback';
-import { parseJson } from '../core/json';
 import { LoggerService } from '../core/logger.service';
 import { serializeError } from '../core/serialize-error';
 import { readUserName, userKey } from '../core/signed-in-user';
@@ -13,23 +12,12 @@ import { DirectOrderService } from '../services/orders/direct-order.service';
 import { readStoredUser } from '../services/users/stored-user';
 import { isRefusal } from '../sync/job-queue/job-failure';
 import { JobQueueService } from '../sync/job-queue/job-queue.service';
+import { describeRefusal } from '../sync/refusal';
 import { crmGroups } from './crm-sync-steps';
 import { DueRecords, stateOf, type UploadingService } from './due-records';
 import { stepsFor } from './sync-step';
 
 const REFUSED = 'synchronisation.refused';
-const NAMES = ['subject', 'name', 'full_name', 'summary', 'title', 'address'];
-
-const nameOf = (record: BaseModel): string => {
-  const row = record as unknown as Record<string, unknown>;
-  return String(NAMES.map(name => row[name]).find(value => value) ?? record.id ?? '');
-};
-
-const reasonOf = (error: unknown): string => {
-  const text = (error as { error?: unknown } | null)?.error;
-  return typeof text === 'string' ? (parseJson<{ message?: string }>(text, {}).message ?? '') : '';
-};
-
 /** Over these the server has only stumbled. */
 const isTemporary = (error: unknown): boolean =>
   typeof (error as { status?: unknown } | null)?.status === 'number' && !isRefusal(error);
@@ -38,12 +26,6 @@ interface Failure {
   service: UploadingService;
   record: BaseModel;
   error: unknown;
-}
-
-async function describe({ service, record, error }: Failure): Promise<string> {
-  const name = [await service.getI18nModelName(), nameOf(record)].filter(text => text).join(': ');
-  const reason = reasonOf(error);
-  return reason ? `${name} (${reason})` : name;
 }
 
 /**
@@ -128,7 +110,9 @@ export class RemainingUploads {
     const due = [...(await this.dueRecords.find()).values()].flat().map(stateOf);
     const known = (await this.readRefused()).filter(state => due.includes(state));
     await this.storage.set(await this.refusedKey(), [...known, ...refused.map(({ record }) => stateOf(record))]);
-    const records = (await Promise.all(refused.map(describe))).join(', ');
+    const records = (
+      await Promise.all(refused.map(({ record, error }) => describeRefusal(this.databaseService, record, error)))
+    ).join(', ');
     this.feedback.presentI18nToast('synchronisation.message.error.notTaken', 'warning', true, 'OK', { records });
   }
 

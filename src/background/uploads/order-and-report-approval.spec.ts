@@ -56,16 +56,25 @@ test('an order is asked for with its lines, approved, and cancelled', async () =
   expect((await read()).needsSync()).toBe(false);
 });
 
-test('a request that comes too late says nothing and is asked again by the next job', async () => {
-  const { rep, read, upload, decide, told } = await startOrdering();
+test('a refused order says why and waits for its user; one whose first answer was lost takes its way', async () => {
+  const { rep, uuid, read, upload, decide, told } = await startOrdering();
   await upload();
-  decide(IN_APPROVAL);
+  rep.switches.fault({ path: '*/request-approval', status: 422, body: { message: 'The account is blocked.' } });
   expect(await upload({ request_approval: 1 })).toEqual({ refused: true });
-  expect([(await read()).request_approval, told()]).toEqual([1, []]);
-  decide(REJECTED);
-  expect(await upload()).toEqual({ refused: false });
-  expect(await read()).toMatchObject({ approval_status_id: IN_APPROVAL, request_approval: 0 });
-  expect(rep.writes().filter(write => write.startsWith('PUT'))).toHaveLength(2);
+  const refused = { approval_status_id: OPEN, request_approval: 0, approval_refusal: 'The account is blocked.' };
+  expect([await read(), told()]).toEqual([
+    expect.objectContaining(refused),
+    ['directOrders.messages.orderNotAccepted'],
+  ]);
+  expect((await read()).needsSync()).toBe(false);
+
+  decide(IN_APPROVAL);
+  await upload({ request_approval: 1, approval_refusal: null });
+  expect(await read()).toMatchObject({ approval_status_id: IN_APPROVAL, request_approval: 0, approval_refusal: null });
+  expect([told(), 'approval_refusal' in rep.switches.rows('direct-orders').find(row => row.uuid === uuid)!]).toEqual([
+    [],
+    false,
+  ]);
 });
 
 test('a deleted order goes with its lines, whatever was asked for it', async () => {

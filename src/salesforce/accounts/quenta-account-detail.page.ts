@@ -30,7 +30,7 @@ import { MemoryList } from '../../ui/list/memory-list';
 import { NoticeComponent } from '../../ui/notice/notice.component';
 import { permissions } from '../../ui/permissions/permissions';
 import { OrderRowComponent } from '../order-list/order-row.component';
-import { handledOrderState } from '../orders/order-status';
+import { orderState } from '../orders/order-status';
 import { StartOrderService } from '../start-order/start-order.service';
 import { type AccountDetail, generalFields } from './account-fields';
 
@@ -86,7 +86,7 @@ export class QuentaAccountDetailPage extends BasePage {
     { title: 'accountDetail.postalCode', value: 'postalcode' },
     { title: 'accountDetail.city', value: 'city', width: 2 },
   ];
-  readonly stateOf = handledOrderState;
+  readonly stateOf = orderState;
   readonly icons = { missing: documentOutline, order: cartOutline };
 
   private readonly accountService = inject(AccountService);

@@ -21,7 +21,7 @@ import { ListFilters } from '../../ui/list/list-filters';
 import { ListRowsComponent } from '../../ui/list/list-rows.component';
 import { permissions } from '../../ui/permissions/permissions';
 import { NewOrderModal } from '../accounts/new-order.modal';
-import { listedOrderState } from '../orders/order-status';
+import { orderState } from '../orders/order-status';
 import { filterRules, NO_ORDER_FILTERS, type OrderFilters } from './order-filters';
 import { OrderListFilterPopup } from './order-list-filter.popup';
 import { OrderRowComponent } from './order-row.component';
@@ -29,11 +29,11 @@ import { orderTabs, TAB, tabRules } from './order-tabs';
 
 type ListedOrder = WithJoined<DirectOrder, 'account', Pick<Account, 'name' | 'sap_id' | 'external_id'>> &
   WithJoined<object, 'address', Pick<Address, 'street' | 'housenumber' | 'city'>> &
-  WithJoined<object, 'approval_status' | 'currency', Pick<StandardListItem, 'i18n_key'>>;
+  WithJoined<object, 'status' | 'currency', Pick<StandardListItem, 'i18n_key'>>;
 
 const JOINS: LeftJoinSpec[] = [
   { ...related('accounts', 'account', 'account_id'), columns: ['name', 'sap_id', 'external_id'] },
-  { ...stdList('approval_status', 'approval_status_id'), columns: ['i18n_key'] },
+  { ...stdList('status', 'status_id'), columns: ['i18n_key'] },
   { ...related('addresses', 'address', 'delivery_address_id'), columns: ['street', 'housenumber', 'city'] },
   { ...stdList('currency', 'account.currency_id'), columns: ['i18n_key'] },
 ];
@@ -84,7 +84,7 @@ export class OrderListPage extends SearchListBase<DirectOrder, ListedOrder> {
     }),
   );
   readonly icons = { filter: funnelOutline, dashboard: barChartOutline, order: cartOutline };
-  readonly stateOf = listedOrderState;
+  readonly stateOf = orderState;
 
   override relations = JOINS;
   protected readonly dataSetService = inject(DirectOrderService);

@@ -1,38 +1,31 @@
 import { DirectOrderStatus } from '../../data/entities/orders';
 import { ApprovalStatus } from '../../data/entities/visits';
 import { LOOKS } from '../../ui/state/shown-state';
-import { canCancelOrder, listedOrderState, orderStatusKey } from './order-status';
+import { canCancelOrder, orderState } from './order-status';
 
 const { OPEN, CANCELLED, ORDERPROCESSING } = DirectOrderStatus;
 const SENT = '2024-03-01 10:00:00';
 
 test.each([
-  [OPEN, ApprovalStatus.OPEN, null, 'draft'],
-  [CANCELLED, ApprovalStatus.APPROVED, SENT, 'canceled'],
-  [CANCELLED, ApprovalStatus.IN_CANCELATION, SENT, 'incancellation'],
-  [ORDERPROCESSING, ApprovalStatus.REJECTED, SENT, 'approved'],
-  [OPEN, ApprovalStatus.REJECTED, null, 'rejected'],
-  [ORDERPROCESSING, null, null, undefined],
-])('status %s, approval %s, cancellation asked %s: %s', (status_id, approval_status_id, sent_cancellation_at, name) => {
-  const key = orderStatusKey({ status_id, approval_status_id, sent_cancellation_at });
-  expect(key?.split('.').at(-1)).toBe(name);
+  [OPEN, ApprovalStatus.OPEN, null, 'draft', 'draft'],
+  [OPEN, ApprovalStatus.IN_APPROVAL, null, 'waiting', 'inApproval'],
+  [CANCELLED, ApprovalStatus.APPROVED, SENT, 'stopped', 'canceled'],
+  [CANCELLED, ApprovalStatus.IN_CANCELATION, SENT, 'waiting', 'incancellation'],
+  [ORDERPROCESSING, ApprovalStatus.REJECTED, SENT, 'done', 'approved'],
+  [OPEN, ApprovalStatus.REJECTED, null, undefined, 'rejected'],
+  [ORDERPROCESSING, null, null, undefined, 'joined'],
+] as const)('status %s, approval %s, cancellation asked %s look %s: %s', (status_id, approval, sent, look, name) => {
+  const order = { status_id, approval_status_id: approval, sent_cancellation_at: sent, status_i18n_key: 'joined' };
+  const { text, ...shown } = orderState(order);
+  expect([shown, text.split('.').at(-1)]).toEqual([look ? LOOKS[look] : {}, name]);
 });
 
-test.each([
-  [CANCELLED, ApprovalStatus.APPROVED, SENT, 'stopped', 'canceled'],
-  [ORDERPROCESSING, ApprovalStatus.IN_CANCELATION, SENT, 'waiting', 'joined'],
-  [ORDERPROCESSING, ApprovalStatus.REJECTED, SENT, 'done', 'approved'],
-  [OPEN, ApprovalStatus.REJECTED, null, undefined, 'joined'],
-  [OPEN, ApprovalStatus.OPEN, null, 'draft', 'draft'],
-  [OPEN, ApprovalStatus.IN_APPROVAL, null, 'waiting', 'joined'],
-] as const)(
-  'in the list status %s, approval %s, cancellation asked %s look %s',
-  (status_id, approval, sent, look, name) => {
-    const order = { status_id, approval_status_id: approval, sent_cancellation_at: sent };
-    const { text, ...shown } = listedOrderState({ ...order, approval_status_i18n_key: 'joined' });
-    expect([shown, text.split('.').at(-1)]).toEqual([look ? LOOKS[look] : {}, name]);
-  },
-);
+test('an order that the server refused is marked until it is submitted again', () => {
+  const refused = { status_id: OPEN, approval_status_id: ApprovalStatus.OPEN, sent_cancellation_at: null };
+  const textOf = (request_approval: number) =>
+    orderState({ ...refused, approval_refusal: 'Blocked', request_approval }).text;
+  expect([0, 1].map(textOf)).toEqual(['orderDetail.notAccepted', expect.stringContaining('draft')]);
+});
 
 test.each([
   ['2024-03-02T10:00:00Z', {}, true],

@@ -37,7 +37,7 @@ import { SubmitOrderPopover } from './dialogs/submit-order.popover';
 import { OrderEditor } from './order-editor';
 import { OrderLineComponent } from './order-line.component';
 import { accountFields, sapFields } from './order-fields';
-import { canCancelOrder, orderStatusKey } from './order-status';
+import { canCancelOrder, isNotAccepted, orderState } from './order-status';
 import { SelectShipToPopup } from './select-ship-to.popup';
 
 const ORDER_LIST = '/sfa-quenta/order-list';
@@ -101,7 +101,11 @@ export class QuentaOrderDetailPage extends BasePage {
   });
   readonly statusKey = computed(() => {
     const order = this.editor.order();
-    return (order && (orderStatusKey(order) ?? order.status_i18n_key)) ?? '';
+    return order ? orderState(order).text : '';
+  });
+  readonly refusal = computed(() => {
+    const order = this.editor.order();
+    return order && isNotAccepted(order) ? order.approval_refusal : null;
   });
   readonly isInApproval = computed(() => this.editor.order()?.approval_status_id === ApprovalStatus.IN_APPROVAL);
   readonly cancelledAt = computed(() => {
@@ -181,7 +185,7 @@ export class QuentaOrderDetailPage extends BasePage {
     });
     if (!answer?.submit || !this.editor.isStillOpen()) return;
     await this.perform(async () => {
-      await this.editor.update({ request_approval: 1 });
+      await this.editor.update({ request_approval: 1, approval_refusal: null });
       await this.navigation.navigateBack(ORDER_LIST);
     });
   }

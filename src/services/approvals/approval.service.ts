@@ -198,7 +198,7 @@ export class ApprovalService extends RemoteModelService<Approval> {
     logSection = FULL_SYNC,
     options = {},
   }: { directOrder: DirectOrder } & ActionContext): Promise<DirectOrder | null | undefined> {
-    return this.unlessRefused('requestApprovalForDirecOrder', async () => {
+    const request = async () => {
       const { uuid } = directOrder;
       const body = columnsToSend(this.directOrderService, directOrder);
       const request = { uuid, action: 'request-approval', body };
@@ -206,8 +206,11 @@ export class ApprovalService extends RemoteModelService<Approval> {
       if (!answer) return null;
       this.slog('debug', { uuid }, 'Direct Order approval requested, updating locally', logSection);
       if (options.showUiFeedback) await this.tellWhatFollows(answer.row['approval_status_id'] as ApprovalStatus);
-      return answer.store({ request_approval: 0 });
-    });
+      return answer.store({ request_approval: 0, approval_refusal: null });
+    };
+    return this.unlessRefused('requestApprovalForDirecOrder', request, error =>
+      this.directOrderService.settleRefusedRequest(directOrder, error),
+    );
   }
 
   /** Answers the report as the server has it now; the caller stores it. */
@@ -286,12 +289,17 @@ export class ApprovalService extends RemoteModelService<Approval> {
     this.tell(`${prefix}${user?.hasPermissions([EMAILS_ORDERS]) ? 'orderSubmitedEmail' : 'orderSubmited'}`, 'success');
   }
 
-  private async unlessRefused<R>(section: string, work: () => Promise<R>): Promise<R | undefined> {
+  private async unlessRefused<R>(
+    section: string,
+    work: () => Promise<R>,
+    settle?: (error: unknown) => Promise<void>,
+  ): Promise<R | undefined> {
     try {
       return await work();
     } catch (error) {
       if (!isRefused(error)) throw error;
       this.logRefusal(error, section);
+      await settle?.(error);
       return undefined;
     }
   }

@@ -5,6 +5,7 @@ import { utcNow } from '../../core/dates';
 import { Feedback } from '../../core/feedback';
 import { serializeError } from '../../core/serialize-error';
 import { streamOf } from '../../core/streams';
+import { Translator } from '../../core/translator';
 import type { Account } from '../../data/entities/accounts';
 import { DirectOrder, DirectOrderProduct, DirectOrderStatus } from '../../data/entities/orders';
 import { ApprovalStatus } from '../../data/entities/visits';
@@ -16,6 +17,7 @@ import { allOf, is, live, where } from '../../data/sql/rules';
 import { HttpFailure, type HttpHeaders } from '../../platform/http-client';
 import { isRefusal } from '../../sync/job-queue/job-failure';
 import { RemoteModelService, type SingleSyncOptions } from '../../sync/remote-model.service';
+import { reasonOf } from '../../sync/refusal';
 import type { Row } from '../../sync/remote-resource';
 import { AccountAccountGroupService } from '../accounts/account-account-group.service';
 import { OwnerDelegationService } from '../accounts/owner-delegation.service';
@@ -23,6 +25,7 @@ import { PricelistService } from '../products/pricelist.service';
 import { PricingRuleCalculationService } from '../products/pricing-rule-calculation.service';
 import { productPrice } from '../products/product-price';
 import { findDependants, removeRows } from '../common/cascade';
+import { included } from '../common/included';
 import { requestAction } from '../common/server-action';
 import { DirectOrderHandlingList } from './direct-order-handling-list';
 import { isSameOrder } from './order-comparison';
@@ -42,9 +45,11 @@ export class DirectOrderService extends RemoteModelService<DirectOrder> {
   readonly tableAlias = 'direct_order';
   readonly modelApiPath = 'direct-orders';
   override readonly modelStorageKey = 'direct-orders';
+  override readonly neverUploaded = ['approval_refusal'];
   readonly pricelistErrorMessageKey = 'directOrders.messages.pricelistErrorMessage';
 
   private readonly feedback = inject(Feedback);
+  private readonly translator = inject(Translator);
   private readonly ownerDelegationService = inject(OwnerDelegationService);
   private readonly pricelistService = inject(PricelistService);
   private readonly pricingRules = inject(PricingRuleCalculationService);
@@ -135,6 +140,23 @@ export class DirectOrderService extends RemoteModelService<DirectOrder> {
   private async withdrawCancellation({ uuid, updated_at }: DirectOrder): Promise<void> {
     const values = { request_cancellation: 0, cancellation_reason: null, synced_at: syncedStamp(utcNow(), updated_at) };
     await writeColumns(this.connection, DirectOrder, [{ uuid, ...values }]);
+  }
+
+  /**
+   * The order is a draft again, with the reason beside it. The server also refuses a second request, when only its answer
+   * to the first was lost: then the order takes its way.
+   */
+  async settleRefusedRequest({ uuid }: Pick<DirectOrder, 'uuid'>, error: unknown): Promise<void> {
+    const server = await this.findOneRemoteP({ uuid, params: { include: ['account'] } });
+    if (![ApprovalStatus.OPEN, ApprovalStatus.REJECTED].includes(server['approval_status_id'] as number)) {
+      await this.storeFromServer([{ ...server, request_approval: 0 }], { guarded: false });
+      return;
+    }
+    const reason = reasonOf(error) || (await this.translator.translate('orderDetail.message.warning.noReason'));
+    await writeColumns(this.connection, DirectOrder, [{ uuid, request_approval: 0, approval_refusal: reason }]);
+    const [account] = included<{ name?: string }>(server, 'account');
+    const params = { id: server['id'], accountName: account?.name, reason };
+    this.feedback.presentI18nToast('directOrders.messages.orderNotAccepted', 'warning', true, 'OK', params);
   }
 
   /** Stores and answers the order once its approval is decided; until then null. */

@@ -16,7 +16,7 @@ const forms: Record<string, Normalise> = {
 };
 
 const NOT_COMPARED = ['table', 'modified_by_id', 'synced_at', 'updated_at'];
-const ORDER_FLAGS = ['recall_approval', 'request_approval', 'request_cancellation'];
+const ORDER_FLAGS = ['approval_refusal', 'recall_approval', 'request_approval', 'request_cancellation'];
 const LINE_RECORD = ['created_at', 'created_by_id', 'deleted_at', 'owner_id', 'direct_order_id'];
 
 function normalise(name: string, value: unknown): string {

@@ -10,6 +10,7 @@ import { LocalModelService } from '../../data/local-model.service';
 import { KeyValueStorage } from '../../platform/key-value-storage';
 import { Network } from '../../platform/network';
 import type { TestNetwork } from '../../platform/testing';
+import { anAccount } from '../../testing/builders';
 import { createEngine } from '../../testing/engine';
 import { TestFeedback } from '../../testing/feedback';
 import { JobQueueService } from './job-queue.service';
@@ -105,6 +106,19 @@ test('a refused upload tells the user and is given up at the second failure', as
   expect(results.slice(1)).toEqual(['fatal-error', 'fatal-error']);
   const latest = await get(KeyValueStorage).get('ann.latest.job.failed.tmp');
   expect(latest).toMatchObject({ attempts: 2, error: { status: 422 } });
+});
+
+test('the user hears which record the server refused, and why', async () => {
+  const { queue, handlers, feedback, get } = await setUp();
+  await get(AccountTable).upsertLocalP(anAccount({ uuid: 'a', id: 5, name: 'Shop' }));
+  const tell = vi.spyOn(feedback, 'presentI18nToast');
+  await queue.boot(handlers);
+  await settle();
+  handlers.answers['v9'] = { status: 422, error: '{"message":"The day is over."}' };
+  await queue.create(get(VisitTable), { uuid: 'v9', id: 9, account_id: 5 });
+  await settle();
+  const records = 'models.visits: 9 – Shop (The day is over.)';
+  expect(tell.mock.calls).toEqual([['synchronisation.message.error.notTaken', 'warning', true, 'OK', { records }]]);
 });
 
 test('an upload given up in a long outage is queued again at the next start', async () => {

@@ -351,7 +351,7 @@ export class JobQueueService extends JobStore {
     if (canceledBecause) {
       void this.logJob(job, canceledBecause, error);
       const logId = await this.logJob(job, 'Job exceeded max tries.', error);
-      if (!isSignedOut(error)) this.showMessageIfExists({ job, isError: true, logId });
+      if (!isSignedOut(error)) await this.showFailure(job, error, logId);
       // What the user has entered must get another chance, unless the server does not want it.
       await this.noteGivenUp(isRefusal(error) ? 'refused.tmp' : 'unsent.tmp', job);
       await this.cancel(job);
@@ -360,7 +360,7 @@ export class JobQueueService extends JobStore {
       void this.logJob(job, 'Job processing ran into recoverable error. Retrying soon.', error);
     } else {
       const logId = await this.logJob(job, 'Job processing failed.', error);
-      this.showMessageIfExists({ job, isError: true, logId });
+      await this.showFailure(job, error, logId);
     }
     await this.storage.set(await this.ownKey('latest.job.failed.tmp'), { ...job, error: serializeError(error) });
     this.publishEnd(isRecoverable && !canceledBecause ? 'retryable-error' : 'fatal-error');

@@ -4,13 +4,17 @@ import { Feedback } from '../../core/feedback';
 import { shortId } from '../../core/logger.service';
 import { serializeError } from '../../core/serialize-error';
 import { readUserName, userKey } from '../../core/signed-in-user';
+import type { BaseModel } from '../../data/base.model';
 import { QueueJob, QueueJobPriority, QueueJobStatus } from '../../data/entities/system';
 import { LocalModelService } from '../../data/local-model.service';
+import type { ModelClass } from '../../data/models';
 import { RECORD_LINKS } from '../../data/record-links';
 import { isDue, type RowStamps } from '../../data/row-stamps';
 import { quote } from '../../data/sql/identifiers';
 import { writeColumns } from '../../data/record-writer';
 import { allOf, where } from '../../data/sql/rules';
+import { describeRefusal } from '../refusal';
+import { isRefusal } from './job-failure';
 import { type JobRequest, UPLOAD } from './job-request';
 
 export const SECTION = 'job-queue';
@@ -47,6 +51,21 @@ export abstract class JobStore extends LocalModelService<QueueJob> {
     const { success, error } = job.finish_message_value ?? {};
     if (!isError && success) this.feedback.presentI18nToast(success, 'success');
     if (isError && error) this.showError(job, error, logId);
+  }
+
+  /** What the server does not want the user can only mend when he knows what it is. */
+  protected async showFailure(job: QueueJob, failure: unknown, logId: string): Promise<void> {
+    const record = isRefusal(failure) ? await this.readRecord(job) : null;
+    if (!record) return this.showMessageIfExists({ job, isError: true, logId });
+    const records = await describeRefusal(this.databaseService, record, failure);
+    this.feedback.presentI18nToast('synchronisation.message.error.notTaken', 'warning', true, 'OK', { records });
+  }
+
+  private async readRecord({ payload_value: { event, eventParams } }: QueueJob): Promise<BaseModel | null> {
+    const metadata = this.connection.entityMetadatas.find(({ tableName }) => tableName === eventParams?.['table']);
+    if (event !== UPLOAD || !metadata) return null;
+    const repository = this.databaseService.getRepository(metadata.target as ModelClass<BaseModel>);
+    return repository.findOneBy({ uuid: eventParams!['uuid'] as string });
   }
 
   protected createJob(request: JobRequest): Promise<QueueJob> {

@@ -90,6 +90,10 @@ export class DirectOrder extends BaseModel {
   @Column({ type: 'int', default: 0 })
   request_cancellation: number;
 
+  /** Why the server did not accept the request for approval. Known on this device only, until it is asked again. */
+  @Column({ type: 'text', nullable: true })
+  approval_refusal: string | null;
+
   /** The day of the order here; one that was stored as a day alone is that day everywhere. */
   get orderDate(): string {
     const isDay = !this.order_date || /^\S{10}$|[ T]00:00:00/.test(this.order_date);
