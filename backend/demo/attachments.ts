@@ -1,7 +1,7 @@
 import { picture } from './png.ts';
 import { Random } from './random.ts';
 import type { DemoFile } from './types.ts';
-import { COMPLETED } from './visits.ts';
+import { COMPLETED, IN_PROGRESS } from './visits.ts';
 import type { Stored, World } from './world.ts';
 
 const VISIT_PHOTO = 220053;
@@ -65,7 +65,8 @@ export function addVisitPhotos(world: World): void {
   const add = (entity: string, record: Stored, type: number) =>
     addPicture(world, { entity, record, type, owner_id: record.owner_id!, created_at: record.updated_at });
   for (const visit of world.rows('visits')) {
-    if (visit['status_id'] === COMPLETED && random.chance(0.08)) add('visits', visit, VISIT_PHOTO);
+    const isLeftOpen = visit['status_id'] === IN_PROGRESS && visit['visit_plan_id'] !== null;
+    if (isLeftOpen || (visit['status_id'] === COMPLETED && random.chance(0.08))) add('visits', visit, VISIT_PHOTO);
   }
   for (const check of world.rows('account-product-clusters')) {
     if (check['is_available'] && random.chance(0.05)) add('account-product-clusters', check, CLUSTER_PHOTO);

@@ -53,7 +53,9 @@ export function addSurveys(world: World, customers: Customer[], assortment: Asso
       (row['sfa_store_types_ids'] as number[]).includes(Number(account['store_type_id'])),
     );
     if (inPlan && store && account['ocf_account_type_3_id'] === STORE) {
-      if (visit['status_id'] === COMPLETED && random.chance(0.35)) respond(world, store, visit, { random, assortment });
+      const isAnswered =
+        visit['status_id'] === IN_PROGRESS || (visit['status_id'] === COMPLETED && random.chance(0.35));
+      if (isAnswered) respond(world, store, visit, { random, assortment });
       continue;
     }
     const isToday = dueToday.has(visit.id);
@@ -135,11 +137,11 @@ interface Answering {
 }
 
 function respond(world: World, { row, questions }: Survey, visit: Stored, { random, assortment }: Answering): void {
-  const created_at = String(visit['checkout_datetime']);
+  const created_at = String(visit['checkout_datetime'] ?? visit['checkin_datetime']);
   const common = { owner_id: visit.owner_id, created_at, updated_at: created_at };
   const response = world.add('survey-responses', {
     survey_id: row.id,
-    complete: random.chance(0.9) ? 1 : 0,
+    complete: visit['status_id'] === IN_PROGRESS || random.chance(0.9) ? 1 : 0,
     respondable_id: visit.id,
     respondable_type: modelType('Visit'),
     campaign_id: 0,

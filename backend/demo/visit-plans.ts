@@ -2,7 +2,7 @@ import type { Customer } from './accounts.ts';
 import { addApproval, APPROVED, PENDING, REJECTED, SUBMITTED } from './approvals.ts';
 import type { Random } from './random.ts';
 import type { Team } from './users.ts';
-import { addVisit } from './visits.ts';
+import { addVisit, COMPLETED, IN_PROGRESS } from './visits.ts';
 import { date, DAY, HOUR, stamp, type Stored, type World } from './world.ts';
 
 const plan = { draft: 590001, inApproval: 590002, approved: 590003, rejected: 590004 };
@@ -41,9 +41,27 @@ export function addVisitPlans(world: World, customers: Customer[], { sellers }: 
     });
     if (user['username'] === 'joris') {
       addPlan(world, { user, state: 'draft', month: schedule.length - 1, days: 14, customers: own, random });
+      leaveOpen(world, user);
     }
     if (world.edition === 'crm') addTemplates(world, user, own, random);
   }
+}
+
+/** He did everything in the last store before today but check out. */
+function leaveOpen(world: World, { id }: Stored): void {
+  const startOf = new Map(
+    world.rows('calendar-events').map(event => [event['eventable_uuid'], String(event['start'])]),
+  );
+  const done = world
+    .rows('visits')
+    .filter(
+      visit =>
+        visit.owner_id === id && visit['status_id'] === COMPLETED && startOf.get(visit.uuid)! < date(world.day()),
+    )
+    .sort((a, b) => (startOf.get(a.uuid)! < startOf.get(b.uuid)! ? 1 : -1));
+  const visit = done[0]!;
+  const open = { status_id: IN_PROGRESS, checkout_datetime: null, checkout_latitude: null, checkout_longitude: null };
+  Object.assign(visit, open, { updated_at: visit['checkin_datetime'], visit_notes: '' });
 }
 
 interface PlanOptions {
