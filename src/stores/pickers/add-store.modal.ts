@@ -4,7 +4,7 @@ import { type Account, AccountStatus, OcfAccountType3 } from '../../data/entitie
 import type { LocalRuleQuery } from '../../data/sql/rule-query';
 import { is, where } from '../../data/sql/rules';
 import { AccountService } from '../../services/accounts/account.service';
-import { stdList, storeJoins } from '../../services/common/joins';
+import { storeJoins } from '../../services/common/joins';
 import { StoreVisitService } from '../../services/visits/store-visit.service';
 import { SearchListModalBase } from '../../ui/base/search-list-modal-base';
 import { reply } from '../../ui/overlay/reply';
@@ -39,7 +39,7 @@ export class SfaAddStoreComponent extends SearchListModalBase<Account, PickedSto
   readonly reply = reply<PickedStore[]>();
   /** Ids of stores that are there already. */
   readonly visitPlanStores = input<(number | null)[]>([]);
-  override relations = [...storeJoins, { ...stdList('status', 'status_id'), columns: ['i18n_key'] }];
+  override relations = storeJoins;
 
   protected readonly dataSetService = inject(AccountService);
   private readonly visits = inject(StoreVisitService);

@@ -1,7 +1,6 @@
 import { Component, effect, inject, input, output, signal } from '@angular/core';
-import { IonButton, IonIcon } from '@ionic/angular';
+import { IonButton } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
-import { arrowRedoOutline, checkmarkCircleOutline, closeCircleOutline } from 'ionicons/icons';
 import type { User } from '../../data/entities/accounts';
 import type { Approval, VisitPlan } from '../../data/entities/visits';
 import { CurrentUser } from '../../services/users/current-user';
@@ -18,7 +17,7 @@ import { PlanDecisionService } from '../../visits/approval/plan-decision.service
 /** Shows only when the plan waits for the signed-in user: he approves it, rejects it or hands it on. */
 @Component({
   selector: 'app-plan-approval',
-  imports: [CardComponent, DateFormatPipe, IonButton, IonIcon, ShownValueComponent, TextFieldComponent, TranslatePipe],
+  imports: [CardComponent, DateFormatPipe, IonButton, ShownValueComponent, TextFieldComponent, TranslatePipe],
   template: `
     @if (approval(); as step) {
       <app-card fields>
@@ -35,15 +34,12 @@ import { PlanDecisionService } from '../../visits/approval/plan-decision.service
         />
         <div class="answers">
           <ion-button color="success" [disabled]="!canDecide() || isBusy()" (click)="decide('approve')">
-            <ion-icon slot="start" [icon]="icons.approve" aria-hidden="true" />
             {{ 'visitPlanDetail.approve' | translate }}
           </ion-button>
           <ion-button fill="outline" [disabled]="!canDecide() || isBusy()" (click)="forwardApproval()">
-            <ion-icon slot="start" [icon]="icons.forward" aria-hidden="true" />
             {{ 'visitPlanDetail.forward' | translate }}
           </ion-button>
           <ion-button color="danger" fill="outline" [disabled]="!canDecide() || isBusy()" (click)="decide('reject')">
-            <ion-icon slot="start" [icon]="icons.reject" aria-hidden="true" />
             {{ 'visitPlanDetail.reject' | translate }}
           </ion-button>
         </div>
@@ -59,7 +55,6 @@ export class PlanApprovalComponent {
   readonly approval = signal<Approval | null>(null);
   readonly remarks = signal('');
   readonly isBusy = signal(false);
-  readonly icons = { approve: checkmarkCircleOutline, forward: arrowRedoOutline, reject: closeCircleOutline };
 
   private readonly currentUser = inject(CurrentUser);
   private readonly decisions = inject(PlanDecisionService);

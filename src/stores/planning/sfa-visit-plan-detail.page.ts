@@ -1,9 +1,9 @@
 import { Component, computed, inject, signal, viewChild } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
-import { IonButton, IonContent, IonFooter, IonHeader, IonToolbar } from '@ionic/angular';
+import { IonContent, IonFooter, IonHeader, IonToolbar } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import dayjs from 'dayjs';
-import { copyOutline, paperPlaneOutline } from 'ionicons/icons';
+import { copyOutline, downloadOutline, paperPlaneOutline } from 'ionicons/icons';
 import { DATE_FORMAT, localToday } from '../../core/dates';
 import { Translator } from '../../core/translator';
 import { VisitPlan, VisitPlanApprovalStatus } from '../../data/entities/visits';
@@ -23,7 +23,6 @@ import { TextFieldComponent } from '../../ui/form/text-field.component';
 import { FooterActionComponent } from '../../ui/header/footer-action.component';
 import { NoticeComponent } from '../../ui/notice/notice.component';
 import { permissions } from '../../ui/permissions/permissions';
-import { DateFormatPipe } from '../../ui/pipes/date-format.pipe';
 import { AppToolbarComponent } from '../../ui/toolbar/app-toolbar.component';
 import { BackButtonComponent } from '../../ui/toolbar/back-button.component';
 import { weekDays, weekNumber } from '../../ui/week-bar/week';
@@ -48,10 +47,8 @@ const { DRAFT, IN_APPROVAL, REJECTED } = VisitPlanApprovalStatus;
     BackButtonComponent,
     CardComponent,
     DateFieldComponent,
-    DateFormatPipe,
     FooterActionComponent,
     FormModeDirective,
-    IonButton,
     IonContent,
     IonFooter,
     IonHeader,
@@ -88,7 +85,7 @@ export class SfaVisitPlanDetailPage extends BasePage {
   readonly week = computed(() => weekNumber(this.selectedDate()));
   readonly earliest = computed(() => [localToday(), this.visitPlan()!.start_date!].sort()[0]);
   readonly latest = dayjs(Date.now()).add(2, 'year').format(DATE_FORMAT);
-  readonly icons = { submit: paperPlaneOutline, template: copyOutline };
+  readonly icons = { fill: downloadOutline, submit: paperPlaneOutline, template: copyOutline };
   private readonly approvals = inject(ApprovalService);
   private readonly jobQueue = inject(JobQueueService);
   /** Of the plan with all that is changed here. */

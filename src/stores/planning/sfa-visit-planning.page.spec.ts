@@ -63,7 +63,7 @@ test('a representative sorts, filters and deletes his plans', async () => {
 test('who approves sees whose plans they are, but no drafts', async () => {
   const screen = await open('visit_plan_approval_brisco_app');
   expect(names(screen)).toBe('Asked City');
-  expect(screen.text()).toContain('Assignee: Joris');
+  expect(screen.text()).toContain('Joris');
   expect(screen.text()).not.toContain('New Visit Plan');
   await screen.tap('City');
   expect(screen.visited).toEqual(['/sfa/visit-planning/visit-plan-detail/City']);

@@ -38,10 +38,11 @@ type ListedPlan = Awaited<ReturnType<VisitPlanService['findVisitPlans']>>[number
         {{ 'common.sortBy' | translate }}
       </ion-button>
       <ng-template let-plan>
-        <app-plan-row [plan]="plan" [title]="plan.name" [date]="plan.start_date + ' – ' + plan.end_date">
+        <app-plan-row date="" [plan]="plan" [title]="plan.name">
           @if (may().visit_plan_approval_brisco_app) {
-            {{ 'visitPlanning.assignee' | translate }}: {{ plan.owner_fullname }}
+            <span class="name">{{ plan.owner_fullname }}</span>
           }
+          {{ plan.start_date }} – {{ plan.end_date }}
         </app-plan-row>
       </ng-template>
       <ng-template #actions let-plan>
@@ -65,6 +66,13 @@ type ListedPlan = Awaited<ReturnType<VisitPlanService['findVisitPlans']>>[number
         />
       }
     </app-list-page>
+  `,
+  styles: `
+    .name {
+      display: block;
+      color: var(--ion-text-color);
+      font-size: var(--app-text-body);
+    }
   `,
 })
 export class SfaVisitPlanningPage extends BasePage {
@@ -115,7 +123,7 @@ export class SfaVisitPlanningPage extends BasePage {
   }
 
   async createVisitPlan(): Promise<void> {
-    await this.overlays.openPopover(SfaNewVisitPlanPopover);
+    await this.overlays.open(SfaNewVisitPlanPopover, {}, 'bottom-popup');
   }
 
   async deleteVisitPlan(plan: VisitPlan): Promise<void> {

@@ -13,7 +13,7 @@ import { PlanStatusComponent } from './plan-status.component';
     <ion-icon [icon]="icon" aria-hidden="true" />
     <div class="line">
       <strong>{{ title() }}</strong>
-      <span class="date">{{ (date() ?? plan().updated_at?.slice(0, 10)) || ('common.na' | translate) }}</span>
+      <span class="date">{{ date() ?? plan().updated_at?.slice(0, 10) ?? ('common.na' | translate) }}</span>
     </div>
     <div class="line below">
       <span><ng-content /></span>
