@@ -68,9 +68,8 @@ export class PlanApprovalComponent {
 
   decide(action: 'approve' | 'reject'): Promise<void> {
     const comment = this.remarks() || (action === 'reject' ? 'Visit Plan rejected without comment.' : '');
-    const { approver_id: approverId, uuid: stepUuid } = this.approval()!;
-    const options = { approverId, isQuiet: true };
-    return this.perform(() => this.decisions.decide(this.plan(), { action, comment, stepUuid }, options));
+    const decision = { action, comment, stepUuid: this.approval()!.uuid };
+    return this.perform(() => this.decisions.decide(this.plan(), decision, true));
   }
 
   forwardApproval(): Promise<void> {

@@ -47,14 +47,10 @@ export class PlanDecisionService {
   }
 
   /** The step tells the user when it has arrived, unless he is not to be disturbed. */
-  async decide(
-    plan: PlanKey,
-    { action, comment, stepUuid }: PlanDecision,
-    { approverId, isQuiet = false }: { approverId?: number; isQuiet?: boolean } = {},
-  ): Promise<void> {
+  async decide(plan: PlanKey, { action, comment, stepUuid }: PlanDecision, isQuiet = false): Promise<void> {
     const { uuid } = plan;
     const decision = DECISIONS[action];
-    const step = await this.findWaitingStep(plan, approverId);
+    const step = await this.findWaitingStep(plan);
     if (stepUuid && step?.uuid !== stepUuid) {
       const key = 'visitPlanDetail.message.approvalDataNotUpdated';
       return this.feedback.presentI18nToast(key, 'warning', true, 'OK', { visitPlan: plan.name });
