@@ -13,8 +13,8 @@ const tabRoutes: Routes = [
   { path: 'surfaces/:surfaceUuid/photos', loadComponent: async () => (await import('./photos/surface-photos.page')).SurfacePhotosPage },
   { path: 'surfaces/:surfaceUuid/photos/:photoUuid/edit', loadComponent: async () => (await import('./photos/photo-editor.page')).PhotoEditorPage },
   toCome('maintenance-scheme', 'models.specifications'),
-  toCome('nen2767', 'models.specification_nen2767_scores'),
-  toCome('nen2767/:nenItemUuid', 'models.specification_nen2767_scores'),
+  { path: 'nen2767', loadComponent: async () => (await import('./nen2767/nen2767.page')).NEN2767Page },
+  { path: 'nen2767/:nenItemUuid', loadComponent: async () => (await import('./nen2767/nen-item-detail.page')).NenItemDetailPage },
   toCome('warranty', 'models.specifications'),
   { path: 'reports', loadComponent: async () => (await import('./reports/reports.page')).ReportsPage },
 ];

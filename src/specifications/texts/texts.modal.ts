@@ -1,16 +1,15 @@
 import { Component, computed, ElementRef, inject, input } from '@angular/core';
 import { IonContent } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
-import { oneAtATime } from '../../core/one-at-a-time';
 import { CardComponent } from '../../ui/card/card.component';
 import { PageColumnComponent } from '../../ui/card/page-column.component';
-import { UtilityService } from '../../ui/feedback/utility.service';
 import { FormModeDirective } from '../../ui/form/form-mode.directive';
 import { TextFieldComponent } from '../../ui/form/text-field.component';
 import { PopupHeaderComponent } from '../../ui/header/popup-header.component';
 import { reply } from '../../ui/overlay/reply';
 import { RichTextFieldComponent } from '../../ui/rich-text/rich-text-field.component';
 import { RichTextComponent } from '../../ui/rich-text/rich-text.component';
+import { storeAndClose } from './store-and-close';
 
 export interface NamedText {
   code?: string | null;
@@ -73,16 +72,8 @@ export class TextsModal {
   readonly save = input<(texts: NamedText[]) => unknown>();
   readonly edited = computed(() => this.texts().map(text => ({ ...text })));
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef);
-  private readonly utility = inject(UtilityService);
 
-  readonly store = oneAtATime(async () => {
-    try {
-      await this.save()!(this.edited());
-      await this.reply.close();
-    } catch (error) {
-      await this.utility.handleError(error);
-    }
-  });
+  readonly store = storeAndClose(this.reply, () => this.save()!(this.edited()));
 
   /** A tap beside the dialog must not throw away what was typed. */
   ionViewWillEnter(): void {

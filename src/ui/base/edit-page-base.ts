@@ -9,8 +9,9 @@ import { RecordDraft, type RecordWriter } from './record-draft';
 
 /** Translation keys of the messages after "Save". */
 export interface SaveMessages {
-  invalid: string;
-  saved: string;
+  invalid?: string;
+  /** Pages that close when they are saved may go without. */
+  saved?: string;
 }
 
 /** The query parameter that names the record, and what is read with it. */
@@ -76,7 +77,7 @@ export abstract class EditPageBase<T extends BaseModel> extends BasePage {
     const draft = this.draft();
     if (!draft || this.isSaving()) return;
     if (!this.validate(draft.record)) {
-      this.utility.presentI18nToast(this.messages.invalid, 'danger');
+      if (this.messages.invalid) this.utility.presentI18nToast(this.messages.invalid, 'danger');
       return;
     }
     this.isSaving.set(true);
@@ -84,7 +85,7 @@ export abstract class EditPageBase<T extends BaseModel> extends BasePage {
       this.beforeSave(draft.record);
       await this.storeDraft(draft);
       this.editableMode.set(false);
-      this.utility.presentI18nToast(this.messages.saved, 'success');
+      if (this.messages.saved) this.utility.presentI18nToast(this.messages.saved, 'success');
       if (this.savedEvent) this.events.publish(this.savedEvent, draft.record);
     } catch (error) {
       await this.handleError(error);

@@ -6,6 +6,8 @@ export interface Tab<V extends string | number> {
   value: V;
   /** Translation key. */
   text: string;
+  /** Stands in parentheses behind the text. */
+  count?: number;
 }
 
 /** Tabs below a page's title, of equal width while they fit, else to be moved sideways: `<app-tab-bar below [tabs]="tabs" [(value)]="tab" />` in a header. */
@@ -17,7 +19,7 @@ export interface Tab<V extends string | number> {
       <div role="tablist">
         @for (tab of tabs(); track tab.value) {
           <button type="button" role="tab" [attr.aria-selected]="tab.value === value()" (click)="value.set(tab.value)">
-            {{ tab.text | translate }}
+            {{ tab.text | translate }}{{ tab.count === undefined ? '' : ' (' + tab.count + ')' }}
           </button>
         }
       </div>

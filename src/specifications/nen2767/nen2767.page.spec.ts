@@ -1,0 +1,65 @@
+import { Nen2767ScoreItem } from '../../data/entities/catalog';
+import { Specification, SpecificationNen2767Score, SpecificationNenScoreCard } from '../../data/entities/projects';
+import { StandardListItem } from '../../data/entities/system';
+import { JobQueueService } from '../../sync/job-queue/job-queue.service';
+import { openScreen, rowsOf } from '../../testing/screen';
+import { NenItemConclusionPage } from './nen-item-conclusion.modal';
+import { NenItemDetailPage } from './nen-item-detail.page';
+import { NEN2767Page } from './nen2767.page';
+
+const [MINOR, MAJOR] = [2400001, 2400002];
+const defect = (id: number, classification_id: number, description: string) => ({
+  ...{ uuid: `d${id}`, id, base_id: 50, classification_id, description, weight: 10 - id },
+});
+
+const options = {
+  edition: 'crm',
+  params: { uuid: 'building', nenItemUuid: 'frames' },
+  rows: [
+    rowsOf(Specification, { uuid: 'building', id: 4, project_id: 1 }),
+    rowsOf(SpecificationNen2767Score, { uuid: 'frames', specification_id: 4, base_id: 50, serious: 3, major: 5 }),
+    rowsOf(StandardListItem, { uuid: 'b50', id: 50, type: 'SelectionBuildingPartBase', value: 'Window frames' }),
+    rowsOf(Nen2767ScoreItem, defect(1, MINOR, 'Dirt'), defect(2, MINOR, 'Chalking'), defect(3, MAJOR, 'Rot')),
+  ],
+} as const;
+
+const openPage = <T>(page: new () => T) => openScreen(page, { ...options, rows: [...options.rows] });
+
+test('the conditions of each base are shown; its conclusion goes up without its cards', async () => {
+  const screen = await openPage(NEN2767Page);
+  expect(screen.text('app-card')).toBe('Window frames Minor 0 Serious 3 Major 5 Conclusion –');
+  await screen.tap('Conclusion');
+  const { component, inputs, dismiss } = screen.overlay();
+  expect(component).toBe(NenItemConclusionPage);
+  await (inputs['save'] as (conclusion: string) => Promise<void>)('Paint soon');
+  await dismiss();
+  await screen.settle();
+  expect(screen.text('app-card')).toContain('Paint soon');
+  expect(await screen.jobs()).toMatchObject([{ eventParams: { uuid: 'frames', options: { syncNenCards: false } } }]);
+  await screen.tap('Window frames');
+  expect(screen.visited).toEqual(['/specifications/detail/building/nen2767/frames']);
+});
+
+test('graded defects give the condition of their class; all is stored in one step, and stays typed when that fails', async () => {
+  const screen = await openPage(NenItemDetailPage);
+  expect(screen.texts('h3')).toEqual(['8 Chalking', '9 Dirt']);
+  await screen.fill('Begin', 'nenItems.form.scoreOption.general');
+  await screen.fill('End', 'nenItems.form.scoreOption.considerably');
+  await screen.fill('Remarks', 'North side');
+  expect(screen.texts('[role=tab]')).toEqual(['Minor (3)', 'Major (5)', 'Serious (3)']);
+
+  const failing = vi.spyOn(screen.get(JobQueueService), 'together').mockRejectedValueOnce(new Error('disk full'));
+  await screen.tap('Save');
+  expect(screen.toasts).toEqual([expect.stringContaining('Something went wrong')]);
+  expect(screen.field('Remarks')?.value).toBe('North side');
+  expect(screen.visited).toEqual([]);
+  failing.mockRestore();
+
+  await screen.tap('Save');
+  expect(await screen.read(SpecificationNen2767Score)).toMatchObject([{ minor: 3, serious: 3, major: 5 }]);
+  const [chalking] = await screen.read(SpecificationNenScoreCard, { description: 'Chalking' });
+  expect(chalking).toMatchObject({ begin_score: 2, advanced_score: 0, end_score: 3, comment: 'North side' });
+  expect(await screen.read(SpecificationNenScoreCard)).toHaveLength(3);
+  expect(await screen.jobs()).toMatchObject([{ eventParams: { uuid: 'frames' } }]);
+  expect(screen.visited).toEqual(['/specifications/detail/building/nen2767']);
+});

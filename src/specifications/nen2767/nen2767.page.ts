@@ -1,0 +1,68 @@
+import { Component, inject, signal } from '@angular/core';
+import { Router } from '@angular/router';
+import { IonIcon } from '@ionic/angular';
+import { TranslatePipe } from '@ngx-translate/core';
+import { chevronForward, createOutline } from 'ionicons/icons';
+import { firstValueFrom } from 'rxjs';
+import {
+  type ScoreWithBase,
+  SpecificationNen2767ScoreService,
+} from '../../services/specifications/specification-nen2767-score.service';
+import { JobQueueService } from '../../sync/job-queue/job-queue.service';
+import { CardComponent } from '../../ui/card/card.component';
+import { RecordPageComponent } from '../../ui/card/record-page.component';
+import { NoticeComponent } from '../../ui/notice/notice.component';
+import { SpecificationBasePage } from '../tabs/specification-base.page';
+import { CLASSES } from './condition';
+import { ConditionBadgeComponent } from './condition-badge.component';
+import { NenItemConclusionPage } from './nen-item-conclusion.modal';
+
+/** The condition of a building at a glance: of each of its bases, by the weight of the defects. */
+@Component({
+  selector: 'page-nen2767',
+  imports: [CardComponent, ConditionBadgeComponent, IonIcon, NoticeComponent, RecordPageComponent, TranslatePipe],
+  templateUrl: './nen2767.page.html',
+  styleUrl: './nen2767.page.css',
+})
+export class NEN2767Page extends SpecificationBasePage {
+  /** Undefined until they are read. */
+  readonly specificationNen2767Scores = signal<ScoreWithBase[] | undefined>(undefined);
+  readonly classes = [CLASSES[0], CLASSES[2], CLASSES[1]];
+  readonly icons = { open: chevronForward, edit: createOutline };
+
+  private readonly scoreService = inject(SpecificationNen2767ScoreService);
+  private readonly jobQueue = inject(JobQueueService);
+  private readonly router = inject(Router);
+
+  override async initialise(): Promise<void> {
+    await super.initialise();
+    try {
+      await this.loadSpecificationNenItemScores();
+    } catch (error) {
+      await this.handleError(error);
+    }
+  }
+
+  async loadSpecificationNenItemScores(): Promise<void> {
+    const specification = this.specification();
+    if (!specification) return;
+    const ofSpecification = { specification_id: specification.id, deleted_at: null };
+    const scores = await this.scoreService.findLocalP(ofSpecification);
+    this.specificationNen2767Scores.set(await firstValueFrom(this.scoreService.attachRelations(scores)));
+  }
+
+  async navigateToNemItem({ uuid }: ScoreWithBase): Promise<void> {
+    await this.router.navigate(['/specifications/detail', this.specification()!.uuid, 'nen2767', uuid]);
+  }
+
+  async showConclusion({ uuid, conclusion }: ScoreWithBase): Promise<void> {
+    await this.overlays.open(NenItemConclusionPage, {
+      conclusion,
+      save: async (conclusion: string | null) => {
+        const scoreOnly = { eventParams: { options: { syncNenCards: false } } };
+        await this.jobQueue.update(this.scoreService, uuid, { conclusion }, scoreOnly);
+        await this.loadSpecificationNenItemScores();
+      },
+    });
+  }
+}
