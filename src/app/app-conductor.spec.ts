@@ -1,6 +1,7 @@
 import { Router } from '@angular/router';
 import { TranslateService } from '@ngx-translate/core';
 import { of } from 'rxjs';
+import { addSeconds, utcNow } from '../core/dates';
 import { environment } from '../core/environment';
 import { Events } from '../core/events';
 import { Feedback } from '../core/feedback';
@@ -82,6 +83,15 @@ test('a user who has synchronised before finds his data open, with nothing in th
   expect(await jobs('normal_sync')).toEqual([]);
   expect(feedback.presentI18nLoadingP).not.toHaveBeenCalled();
   expect(conductor.menuItems().map(({ route }) => route)).toEqual(['/', '/sfa-quenta/agenda', '/settings']);
+});
+
+test('after more than eight hours the next full sync starts by itself', async () => {
+  environment.production = true;
+  onTestFinished(() => void (environment.production = false));
+  const { jobs } = await startApp({
+    entries: { 'ann.synchronisation.latestSyncDate': addSeconds(utcNow(), -9 * 3600) },
+  });
+  await vi.waitFor(async () => expect(await jobs('normal_sync')).toHaveLength(1));
 });
 
 test('items of lists that no translation knows show as the back office has named them', async () => {

@@ -246,10 +246,15 @@ test.each([422, 500])('a record that the server answers with %i keeps no other f
   const [plans, cases] = [get(AssortmentPlanService), get(CaseService)];
   await sync.synchroniseP();
   const [{ id }] = await get(AccountService).findLocalP();
+  const dates = () => Promise.all([sync.getLatestSyncDateP(), plans.getLatestSyncDateP()]);
+  const before = await dates();
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 60_000 });
+  onTestFinished(() => void vi.useRealTimers());
   const made = await plans.upsertLocalP([2031, 2032].map(year => ({ account_id: id, year })));
   await cases.upsertLocalP({ account_id: id, summary: 'Paint peels', description: 'Off the wall' });
   switches.fault({ path: '/api/assortment-plans/*', method: 'PATCH', status });
   await expect(sync.synchroniseP()).rejects.toMatchObject({ status });
+  expect(await dates()).toEqual(before);
   const sent = () =>
     switches.rows('assortment-plans').filter(({ uuid }) => made.some(plan => plan.uuid === uuid)).length;
   expect(sent()).toBe(1);

@@ -55,6 +55,41 @@ test('what the user changes while a download stores its batches is kept', async 
   await backend.close();
 });
 
+test('an edit made while a download decides on its record stays, and is sent', async () => {
+  const { service, backend } = await start([{}]);
+  await service.synchroniseOneWayP();
+  backend.switches.put({ resource: 'accounts', rows: [{ uuid: 'a0', name: 'Theirs' } as never] });
+  const readStored = service.readStored.bind(service);
+  vi.spyOn(service, 'readStored').mockImplementationOnce(async records => {
+    const stored = await readStored(records);
+    await service.updateLocal('a0', { name: 'Changed here' });
+    return stored;
+  });
+  await service.synchroniseP();
+  expect(await service.findOneLocalP({ uuid: 'a0' })).toMatchObject({ name: 'Changed here' });
+  await service.synchroniseP();
+  expect(backend.store.get('accounts', 'a0')).toMatchObject({ name: 'Changed here' });
+  await backend.close();
+});
+
+test('a record that is restored during its own deletion is created anew', async () => {
+  const { service, backend } = await start([{}]);
+  await service.synchroniseOneWayP();
+  await service.deleteP((await service.findOneLocalP({ uuid: 'a0' }))!);
+  const remove = service.deleteRemoteP.bind(service);
+  vi.spyOn(service, 'deleteRemoteP').mockImplementationOnce(async uuid => {
+    const answer = await remove(uuid);
+    await service.upsertLocalP({ uuid: 'a0', deleted_at: null });
+    return answer;
+  });
+  await service.synchroniseP();
+  expect(backend.store.get('accounts', 'a0')!.deleted_at).toBeTruthy();
+  await service.synchroniseP();
+  expect(backend.store.get('accounts', 'a0')!.deleted_at).toBeNull();
+  expect(await service.findOneLocalP({ uuid: 'a0' })).toMatchObject({ deleted_at: null, name: 'Van Dijk Verf' });
+  await backend.close();
+});
+
 test('a device whose clock was set back goes on downloading', async () => {
   const { service, backend } = await start([{}]);
   await service.storeSyncDate('date', addSeconds(utcNow(), 86_400));

@@ -504,9 +504,11 @@ class Simulation {
       const { name, by } = changes.at(-1)!;
       const mayReturn = by === 'server' && name === null;
       const isUnclear = mayReturn || this.raced.has(uuid) || this.looksForeign(uuid) || this.wentWithItsVisit(uuid);
-      // Jobs send a deletion whatever a colleague has changed since.
-      const isDeletedHere = changes.some(change => change.by === 'device' && !change.name);
-      const isCertain = !isUnclear && (this.mode === 'two-way' || (this.hasMore && !isDeletedHere));
+      // Jobs send a deletion whatever a colleague has changed since, and who restores a record may create it anew.
+      const isDeletion = (change: Change) => change.by === 'device' && !change.name;
+      const isDeletedHere = this.changes.get(uuid)!.some(isDeletion);
+      const isRestored = isDeletedHere && !changes.some(isDeletion);
+      const isCertain = !isUnclear && (this.mode === 'two-way' || (this.hasMore && !isDeletedHere)) && !isRestored;
       if (isCertain) expect(winners).toContain(this.serverText(uuid, column));
     }
     this.checkNothingLost();

@@ -1,3 +1,4 @@
+import { DatabaseService } from '../../data/database.service';
 import type { BaseModel } from '../../data/base.model';
 import type { UploadedTable } from '../../data/uploaded-tables';
 import { SurveyQuestionType } from '../../data/entities/surveys';
@@ -22,6 +23,7 @@ import { StoreCalendarEventService } from '../../services/visits/store-calendar-
 import { VisitAttendeeService } from '../../services/visits/visit-attendee.service';
 import { VisitPlanService } from '../../services/visits/visit-plan.service';
 import { VisitService } from '../../services/visits/visit.service';
+import { JobQueueService } from '../../sync/job-queue/job-queue.service';
 import { startDemo } from '../testing';
 
 vi.setConfig({ testTimeout: 60_000 });
@@ -83,6 +85,43 @@ test('a line or visit that the server refuses does not hold back the others', as
   }
   expect(lines.filter(({ uuid }) => rep.server('direct-order-products', uuid))).toHaveLength(1);
   expect(visits.filter(({ uuid }) => rep.server('visits', uuid))).toHaveLength(1);
+});
+
+test('an order line and an attendee that are taken out go from the server with the next upload', async () => {
+  const rep = await startDemo('sfa', 'khoa');
+  await rep.sync.synchroniseP();
+  const { visit, attendee } = await planVisit(rep);
+  const [account] = await rep.get(AccountService).findLocalP();
+  const order = await rep.get(DirectOrderService).createOrder({ account });
+  const lines = rep.get(DirectOrderProductService);
+  const line = await lines.upsertLocalP({ direct_order_uuid: order.uuid, product_id: 1, quantity: 1, price: 1 });
+  const upload = async () => {
+    for (const { table, uuid } of [visit, order]) await rep.jobs.singleEntitySync({ table: table!, uuid });
+  };
+  await upload();
+  await lines.removeWithTotal(line, { uuid: order.uuid, price: 0 });
+  await rep.get(VisitAttendeeService).deleteP(attendee);
+  await upload();
+  expect(rep.server('direct-order-products', line.uuid)!.deleted_at).toBeTruthy();
+  expect(rep.server('attendees', attendee.uuid)!.deleted_at).toBeTruthy();
+});
+
+test('a waiting upload follows its record to the uuid that the server gives it, also after a restart', async () => {
+  const rep = await startDemo('sfa', 'khoa');
+  await rep.sync.synchroniseP();
+  const { visit } = await planVisit(rep);
+  await rep.get(JobQueueService).update(rep.get(VisitService), visit.uuid, { location: 'Gate 2' });
+  const update = rep.get(VisitService).updateRemoteP;
+  const given = 'given-by-the-server';
+  vi.spyOn(rep.get(VisitService), 'updateRemoteP').mockImplementation(async function (this: VisitService, _uuid, row) {
+    return update.call(this, given, { ...row, uuid: given });
+  });
+  await rep.jobs.singleEntitySync({ table: 'visits', uuid: visit.uuid });
+  const jobs: { payload: string }[] = await rep
+    .get(DatabaseService)
+    .getConnection()
+    .query("SELECT payload FROM queued_jobs WHERE payload LIKE '%singleEntitySync%'");
+  expect(jobs.map(({ payload }) => JSON.parse(payload).eventParams.uuid)).toEqual([given]);
 });
 
 test('the visits of a deleted plan go from the server too when the network fails between', async () => {

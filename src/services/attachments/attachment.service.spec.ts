@@ -79,6 +79,8 @@ test('a download that failed is fetched again, whatever the server calls its fil
     entity_uuid: 'visit-2',
     type_id: AttachmentType.PHOTO,
     path: '../../x.png',
+    created_at: '2024-03-01 08:00:00',
+    updated_at: '2024-03-01 08:00:00',
     meta: [{ caption: 'Shelf' }, { weight: 2 }],
   });
   const names = ['plain', '..%2f..\\databases'];
@@ -89,8 +91,10 @@ test('a download that failed is fetched again, whatever the server calls its fil
   engine.backend.switches.fault({ path: '/api/attachments/plain/download', status: 503 });
   await photos.synchroniseP();
   expect((await photos.findAllOfType()).map(row => row.remote_uuid)).toEqual([names[1]]);
-
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 60_000 });
+  onTestFinished(() => void vi.useRealTimers());
   await photos.synchroniseP();
+
   const stored = await photos.findAllOfType();
   const texts = stored.map(async row => [
     row.remote_uuid,
@@ -108,12 +112,20 @@ test('a download that failed is fetched again, whatever the server calls its fil
   expect(changesSent(engine)).toEqual([]);
 });
 
-test('an upload whose answer was lost is neither repeated nor downloaded', async () => {
+test.each([
+  ['a sync', ({ photos }: Engine) => photos.synchroniseP()],
+  [
+    'its job',
+    async ({ photos }: Engine) =>
+      photos.singleEntitySync((await photos.findOneLocalP({ type_id: AttachmentType.PHOTO }))!),
+  ],
+])('an upload by %s whose answer was lost is neither repeated nor downloaded', async (_name, send) => {
   const engine = await start();
   const { uuid } = await takePhoto(engine, 'a.png');
   engine.backend.switches.fault({ path: PHOTOS, method: 'POST', loseAnswer: true });
-  await expect(engine.photos.synchroniseP()).rejects.toThrow('Error uploading local attachment');
+  await expect(send(engine)).rejects.toThrow('Error uploading local attachment');
 
+  await send(engine);
   await engine.photos.synchroniseP();
   const [copy] = onServer(engine);
   expect(await engine.photos.findAllOfType()).toMatchObject([{ uuid, remote_uuid: copy!.uuid }]);

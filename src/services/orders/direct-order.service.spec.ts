@@ -146,6 +146,19 @@ test('before an approval the server gets exactly the lines of the device', async
   expect(sent()).not.toContain('PATCH direct-order-products/equal');
 });
 
+test('a line and the total that it makes are stored together, or neither', async () => {
+  const { orders, lines, storeOrders, storeLines } = await start();
+  await storeOrders(anOrder({ price: 10 }));
+  await storeLines(aLine('line'));
+  const store = (price: number) => lines.storeWithTotal([{ uuid: 'line', quantity: 2 }], { uuid: 'order', price });
+  const stored = async () => [(await lines.findOneLocalP())!.quantity, (await orders.findOneLocalP())!.price];
+  // No text can be made of it.
+  await expect(store(30n as never)).rejects.toThrow('BigInt');
+  expect(await stored()).toEqual([1, 10]);
+  await store(20);
+  expect(await stored()).toEqual([2, 20]);
+});
+
 test('a deleted order takes its lines along once the server knows', async () => {
   const { orders, lines, storeOrders, storeLines, sent } = await start({ 'direct-orders': [anOrder()] });
   await storeOrders(anOrder({ synced_at: '2024-03-01 08:00:00' }));

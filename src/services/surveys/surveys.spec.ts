@@ -18,6 +18,7 @@ import { anAccount } from '../../testing/builders';
 import { ModelClassName } from '../common/model-classes';
 import { storeServerRows } from '../common/server-rows';
 import { startSignedIn } from '../testing';
+import { SurveyAnswerAttachmentService } from '../attachments/survey-answer-attachment.service';
 import { MySurveyService } from './my-survey.service';
 import { StoreSurveyAnswerService } from './store-survey-answer.service';
 import { StoreSurveyService } from './store-survey.service';
@@ -200,6 +201,31 @@ test('an answer sent before its file had a name on the server names it as soon a
   await answers.checkForSurveyAnswerAttachmentUpdatesP();
   await answers.synchroniseP();
   expect(sent().map(({ body }) => (body as SurveyAnswer).answer)).toEqual(['["remote"]']);
+  await backend.close();
+});
+
+test('an answer whose file was deleted after the last sync no longer names it', async () => {
+  const { get, put, backend, sent } = await start();
+  await put(Survey, stamped('plain', 1));
+  await put(SurveyResponse, response('r1', 1, 1, 5));
+  await put(SurveyQuestion, aQuestion('q', 1, { type_id: SurveyQuestionType.ATTACHMENT }));
+  await put(
+    SurveyAnswer,
+    stamped('a1', 1, { survey_response_uuid: 'r1', survey_question_id: 1, answer: '["kept","x"]' }),
+  );
+  const file = { related_model_uuid: 'a1', type_id: 220016 };
+  await put(
+    Attachment,
+    stamped('f1', 1, { ...file, remote_uuid: 'kept' }),
+    stamped('f2', 2, { ...file, remote_uuid: 'x' }),
+  );
+  const answers = get(SurveyAnswerService);
+  await answers.storeSyncDate('date', utcNow());
+  const files = get(SurveyAnswerAttachmentService);
+  await files.deleteP((await files.findOneLocalP({ uuid: 'f2' }))!);
+  await answers.checkForSurveyAnswerAttachmentUpdatesP();
+  await answers.synchroniseP();
+  expect(sent().map(({ body }) => (body as SurveyAnswer).answer)).toEqual(['["kept"]']);
   await backend.close();
 });
 
