@@ -1,4 +1,4 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { afterRenderEffect, Component, computed, ElementRef, inject, signal, viewChild } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, NavigationEnd, Router } from '@angular/router';
 import { IonIcon, IonRouterOutlet, NavController } from '@ionic/angular';
@@ -24,6 +24,7 @@ export class SpecificationTabs {
     return below.split(/[/?#]/)[1] ?? '';
   });
 
+  private readonly bar = viewChild.required<ElementRef<HTMLElement>>('bar');
   private readonly route = inject(ActivatedRoute);
   private readonly navigation = inject(NavController);
   private readonly network = inject(Network);
@@ -37,6 +38,16 @@ export class SpecificationTabs {
     ),
     { initialValue: this.router.url },
   );
+
+  constructor() {
+    // On phones the bar is wider than the screen.
+    afterRenderEffect(() => {
+      this.tabs();
+      this.currentTab();
+      const current = this.bar().nativeElement.querySelector('[aria-current]');
+      current?.scrollIntoView?.({ inline: 'center', block: 'nearest' });
+    });
+  }
 
   ionViewWillEnter(): void {
     void this.filterTabsBasedOnPermissions();
