@@ -44,6 +44,7 @@ class TestIntersectionObserver {
 /** Nothing has a size. */
 class TestResizeObserver {
   observe = () => undefined;
+  unobserve = () => undefined;
   disconnect = () => undefined;
 }
 

@@ -8,13 +8,6 @@ import { QuentaVisitDetailPage } from './quenta-visit-detail.page';
 const day = (days: number) => `${dayjs().add(days, 'day').format(DATE_FORMAT)} 00:00:00`;
 
 test('two quick taps check in once, and out with one answer', async () => {
-  vi.stubGlobal(
-    'ResizeObserver',
-    class {
-      observe = vi.fn();
-      disconnect = vi.fn();
-    },
-  );
   const position = { coords: { latitude: 10.5, longitude: 106.5 } };
   const screen = await openScreen(QuentaVisitDetailPage, {
     params: { uuid: 'v' },
