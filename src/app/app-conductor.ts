@@ -2,6 +2,7 @@ import { computed, Injectable, inject, signal } from '@angular/core';
 import { Router } from '@angular/router';
 import { skip } from 'rxjs';
 import { SingleEntitySyncService } from '../background/single-entity-sync.service';
+import { type SyncLifecyclePayload, SyncType } from '../background/sync-info';
 import { SyncService } from '../background/sync.service';
 import { utcNow } from '../core/dates';
 import { environment } from '../core/environment';
@@ -68,7 +69,7 @@ export class AppConductor {
   readonly authenticatedUser = this.currentUser.user;
   readonly hasInternetConnection = signal(this.appStateService.state.hasInternetConnection);
   readonly appInfo = signal<AppInfo | null>(null);
-  /** A full sync is queued or any sync runs. */
+  /** A full sync is queued or a long sync runs. Uploads of single records keep nobody from asking for one. */
   readonly lockSyncButton = signal(false);
   readonly menuProperties = signal<MenuProperties>({ isManager: false });
   readonly menuItems = computed(() => {
@@ -83,10 +84,12 @@ export class AppConductor {
     this.appStateService.hasInternetConnection$.pipe(skip(1)).subscribe(connected => this.onConnection(connected));
     this.events.subscribe<string>('lang:changed', code => this.languageService.setLocaleData(code));
     this.events.subscribe('sync:trigger', () => this.sync());
-    this.events.subscribe('sync:started', () => this.lockSyncButton.set(true));
+    this.events.subscribe<SyncLifecyclePayload | undefined>('sync:started', payload => {
+      if (payload?.sync_type !== SyncType.SINGLE_ENTITY) this.lockSyncButton.set(true);
+    });
     this.events.subscribe('logout:trigger', () => this.logout());
     this.events.subscribe('request:unauthorized', () => this.authenticatedUser() && this.signInExpiry.check());
-    this.events.subscribe('sync:finished', () => this.onSyncFinished());
+    this.events.subscribe<SyncLifecyclePayload | undefined>('sync:finished', payload => this.onSyncFinished(payload));
     this.events.subscribe<User>('user:logged', user => (this.opening = this.onUserLogged(user)));
     this.events.subscribe<User>('user:updated', user => this.onUserUpdated(user));
     this.events.subscribe('database:opened', () => this.onDatabaseOpened());
@@ -247,9 +250,9 @@ export class AppConductor {
     await this.overlays.open(ReportErrorsModal, { dgsError });
   }
 
-  private async onSyncFinished(): Promise<void> {
+  private async onSyncFinished(payload?: SyncLifecyclePayload): Promise<void> {
     this.specificationService.setAllSpecificationSyncStatus();
-    this.lockSyncButton.set(false);
+    if (payload?.sync_type !== SyncType.SINGLE_ENTITY) this.lockSyncButton.set(false);
     void this.loadCustomCheckValues();
     await this.visitService.updateIncorrectDraftVisitsStatus(rows =>
       this.jobQueueService.create(this.visitService, rows),

@@ -69,8 +69,10 @@ test('filters narrow the list until another tab is chosen; an approval shows at 
   await screen.store(DirectOrder, order(1, APPROVED, { price: 99 }));
   screen.get(Events).publish('order:approval-status-updated', { order_uuid: 'o1' });
   await screen.settle();
-  expect(screen.texts('app-order-row')).toEqual([expect.stringMatching(/Blue shop.*99\.00/)]);
-  await screen.tap('Blue shop');
+  expect([screen.numbers(), await screen.tab('Approved')]).toEqual([[], [1, 5, 2]]);
+  expect(screen.texts('app-order-row')[0]).toMatch(/Blue shop.*99\.00/);
+  screen.element.querySelector<HTMLElement>('app-order-row')!.click();
+  await screen.settle();
   expect(screen.visited).toEqual(['/sfa-quenta/order-detail/o1']);
 });
 
@@ -91,4 +93,13 @@ test('the filter offers only what has orders, and hands back what was chosen', a
     { accounts: [expect.objectContaining({ id: 1 })], deliveryAddress: null, submissionDate: '' },
     { accounts: [], deliveryAddress: null, submissionDate: '' },
   ]);
+});
+
+test('an open list follows what a sync brings and takes', async () => {
+  const screen = await open();
+  const { numbers, store, get } = screen;
+  await store(DirectOrder, order(7, OPEN), order(5, OPEN, { deleted_at: SENT_AT }));
+  get(Events).publish('view:update');
+  await screen.settle();
+  expect(numbers()).toEqual([7, 4, 3, 2, 1]);
 });

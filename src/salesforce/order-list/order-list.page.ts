@@ -7,7 +7,7 @@ import type { Account, Address } from '../../data/entities/accounts';
 import type { DirectOrder } from '../../data/entities/orders';
 import type { StandardListItem } from '../../data/entities/system';
 import type { LeftJoinSpec, LocalRuleQuery } from '../../data/sql/rule-query';
-import { allOf, among, is, live } from '../../data/sql/rules';
+import { allOf, is, live } from '../../data/sql/rules';
 import type { WithJoined } from '../../services/common/joined-columns';
 import { related, stdList } from '../../services/common/joins';
 import { DirectOrderService } from '../../services/orders/direct-order.service';
@@ -92,11 +92,7 @@ export class OrderListPage extends SearchListBase<DirectOrder, ListedOrder> {
 
   constructor() {
     super();
-    this.subscribers.push(
-      this.events.subscribe<{ order_uuid: string }>('order:approval-status-updated', ({ order_uuid }) =>
-        this.refresh([order_uuid]),
-      ),
-    );
+    this.subscribers.push(this.events.subscribe('order:approval-status-updated', () => void this.refresh()));
   }
 
   override getWhereQuery(): LocalRuleQuery {
@@ -108,11 +104,9 @@ export class OrderListPage extends SearchListBase<DirectOrder, ListedOrder> {
     };
   }
 
-  /** An upload has given orders their numbers and states: those that show are read again where they stand. */
+  /** An upload has given orders their numbers and states, a sync has brought and taken some. */
   override updatePageContent(): void {
-    const shown = this.dataSet().map(({ uuid }) => uuid);
-    if (shown.length && !this.isCutShort) void this.refresh(shown);
-    else super.updatePageContent();
+    void this.refresh();
   }
 
   async changeFilter(tab: number): Promise<void> {
@@ -141,11 +135,5 @@ export class OrderListPage extends SearchListBase<DirectOrder, ListedOrder> {
   protected override async prepareQuery(): Promise<void> {
     const count = await this.dataSetService.countWhereP(allOf(is('approval_status_id', TAB.inCancellation)));
     this.hasCancellations.set(count > 0);
-  }
-
-  private async refresh(uuids: string[]): Promise<void> {
-    const orders = (await this.dataSetService.findLocalWhereP(allOf(among('uuid', uuids)), JOINS)) as ListedOrder[];
-    const byUuid = new Map(orders.map(order => [order.uuid, order]));
-    this.dataSet.update(shown => shown.map(order => byUuid.get(order.uuid) ?? order));
   }
 }

@@ -71,7 +71,7 @@ export class OrderEditor {
     () => this.may().order_detail_header_ship_to_tarvik_sfa_app && !this.order()?.delivery_address_id,
   );
   readonly showTotalBeforeDiscount = computed(
-    () => this.listTotal().toFixed(2) !== Number(this.order()?.price ?? 0).toFixed(2),
+    () => Number(this.listTotal().toFixed(2)) > Number(Number(this.order()?.price ?? 0).toFixed(2)),
   );
   readonly isSubmitBlocked = computed(
     () =>

@@ -10,6 +10,7 @@ import {
   discountDown,
   discountUp,
   hasWrongQuantity,
+  isWithdrawn,
   type OrderLine,
   typedDiscount,
   withUserDiscount,
@@ -38,7 +39,11 @@ export class OrderLineComponent {
   readonly mayDiscount = computed(
     () => !!this.line().product_user_discount_allowed && this.editor.may().order_discount_tarvik_sfa_app,
   );
-  readonly discountedPrice = computed(() => (this.line().total_discount_percentage ? this.line().unit_price : null));
+  readonly isWithdrawn = computed(() => isWithdrawn(this.line()));
+  /** What the order counts is below the price of the list. */
+  readonly isReduced = computed(
+    () => this.showsDiscount() && (this.line().product_listprice ?? 0) > this.line().unit_price,
+  );
 
   private readonly overlays = inject(Overlays);
   private readonly utility = inject(UtilityService);

@@ -102,5 +102,9 @@ const sum = (lines: OrderLine[], valueOf: (line: OrderLine) => number | null): n
 
 export const totalWeight = (lines: OrderLine[]): number => sum(lines, line => line.product_volume);
 
-/** What the lines would cost by list price. */
-export const totalBeforeDiscount = (lines: OrderLine[]): number => sum(lines, line => line.product_listprice);
+/** What the lines would cost by list price. A product that is gone has none any more. */
+export const totalBeforeDiscount = (lines: OrderLine[]): number =>
+  sum(lines, line => line.product_listprice ?? line.price);
+
+/** The product was withdrawn since it was ordered: the device knows only its number. */
+export const isWithdrawn = (line: OrderLine): boolean => line.product_name === null;

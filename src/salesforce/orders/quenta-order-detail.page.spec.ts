@@ -234,3 +234,13 @@ test('an order that was approved behind an open dialog is not changed any more',
   await screen.leave();
   expect(await uploads()).toEqual([]);
 });
+
+test('a line shows the price that the total counts, and says when its product is gone', async () => {
+  const { screen } = await open({ price: 228 }, [line('one', 1, { total_discount_percentage: 10 }), line('two', 99)]);
+  const lines = screen.texts('app-order-line');
+  expect(lines.find(text => text.includes('Paint 1'))).toContain('10.00 9.00');
+  const gone = lines.find(text => text.includes('99'));
+  expect(gone).toContain('Product 99 is no longer available. Please remove it.');
+  expect(gone).toContain('10.00');
+  expect(screen.text('ion-footer')).toContain('Total Value 240.00 228.00');
+});

@@ -13,6 +13,7 @@ import {
   paperPlaneOutline,
   returnUpBack,
 } from 'ionicons/icons';
+import { SyncType } from '../../background/sync-info';
 import { localToday } from '../../core/dates';
 import { DirectOrderStatus } from '../../data/entities/orders';
 import { ApprovalStatus } from '../../data/entities/visits';
@@ -252,6 +253,10 @@ export class QuentaOrderDetailPage extends BasePage {
 
   private judgeEditability(): void {
     const model = { uuid: this.uuid, table: 'direct_orders' };
-    this.editor.isModelEditable.set(this.isEditable({ model, log: true }));
+    const { request_approval, request_cancellation } = this.editor.order() ?? {};
+    // What is changed during its mere upload goes up with the next one.
+    const isUploaded = this.synchronisationService.getSyncInfo().type === SyncType.SINGLE_ENTITY;
+    const isOpen = isUploaded && !request_approval && !request_cancellation;
+    this.editor.isModelEditable.set(isOpen || this.isEditable({ model, log: true }));
   }
 }

@@ -14,7 +14,7 @@ import { NoticeComponent } from '../../ui/notice/notice.component';
 import { DateFormatPipe } from '../../ui/pipes/date-format.pipe';
 import { DefaultPipe } from '../../ui/pipes/default.pipe';
 import { SpinnerPopup } from './spinner.popup';
-import { targetQuantity } from './target-quantity';
+import { targetQuantity } from '../../services/orders/target-quantity';
 
 /** One item to move, from where to where, and its confirmation. */
 @Component({

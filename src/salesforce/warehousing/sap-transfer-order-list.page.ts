@@ -16,7 +16,7 @@ import { ListSearchComponent } from '../../ui/list/list-search.component';
 import { DateFormatPipe } from '../../ui/pipes/date-format.pipe';
 import { DefaultPipe } from '../../ui/pipes/default.pipe';
 import { ALL_WAREHOUSES, SelectWarehousePopup } from './select-warehouse.popup';
-import { targetQuantity } from './target-quantity';
+import { targetQuantity } from '../../services/orders/target-quantity';
 
 /** The goods to move between warehouses, and those that have been moved. */
 @Component({

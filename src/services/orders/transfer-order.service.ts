@@ -11,6 +11,7 @@ import { Network } from '../../platform/network';
 import { isNetworkFailure } from '../../sync/job-queue/job-failure';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { any } from '../../sync/remote-queries';
+import { targetQuantity } from './target-quantity';
 
 const BRIEFLY_MS = 2000;
 const UNTIL_CLOSED = { color: 'danger', buttons: [{ text: 'OK', role: 'cancel' }] };
@@ -63,7 +64,8 @@ export class TransferOrderService extends RemoteModelService<SapTransferOrder> {
     try {
       const { headers } = await this.getRequestOptionsHeaderObject();
       const url = addressBelow(this.getEndpointUrl(), item.uuid);
-      const { data } = await this.httpNative.put(url, this.toBody({ ...item, status_id }), headers);
+      const body = { ...this.toBody({ ...item, status_id }), NsolaNumber: targetQuantity(item) };
+      const { data } = await this.httpNative.put(url, body, headers);
       if (!data) return undefined;
     } catch (error) {
       this.slog('warn', { error: serializeError(error) }, 'Transfer order not processed', 'transfer-order');

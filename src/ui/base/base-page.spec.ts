@@ -56,7 +56,7 @@ test.each<[SyncInfo, object, boolean]>([
   [{ is_syncing: true, type: SyncType.FULL }, visit('x'), false],
   [single, visit('x'), false],
   [single, visit('y'), true],
-  [single, { uuid: 'y', table: 'accounts' }, false],
+  [single, { uuid: 'x', table: 'accounts' }, true],
 ])('during %j the record %j may be edited: %s', async (info, model, editable) => {
   const { page } = await setUp();
   page.synchronisationService = { getSyncInfo: () => info };

@@ -86,6 +86,22 @@ export abstract class SearchListBase<T extends object, Row extends T = T> extend
     await this.show(true, rows => rows);
   }
 
+  /** Reads as many rows as show again, with what a sync has brought or taken; the user stays where he reads. */
+  protected async refresh(): Promise<void> {
+    const shown = this.dataSet().length;
+    const rows: Row[] = [];
+    try {
+      do {
+        const next = await this.loadDataSetP(!rows.length);
+        if (!next) return;
+        rows.push(...next);
+      } while (rows.length < shown && this.hasMore());
+      this.dataSet.set(rows);
+    } catch (error) {
+      this.errorHandler.handleError(error);
+    }
+  }
+
   /** A scroll that comes while a load runs is answered by that load. */
   async loadMoreData(event?: ScrollEvent | Event): Promise<void> {
     if (!this.isLoading()) await this.show(false, rows => [...this.dataSet(), ...rows]);

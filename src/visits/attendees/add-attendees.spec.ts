@@ -3,7 +3,7 @@ import { ModalController } from '@ionic/angular';
 import { localToUtc } from '../../core/dates';
 import { Feedback } from '../../core/feedback';
 import { Contact, User } from '../../data/entities/accounts';
-import { Attendee, CalendarEvent } from '../../data/entities/visits';
+import { Attendee, CalendarEvent, Visit } from '../../data/entities/visits';
 import { ModelClassName } from '../../services/common/model-classes';
 import { storeRows } from '../../services/testing';
 import { AttendeeService } from '../../services/visits/attendee.service';
@@ -62,6 +62,19 @@ async function setUp(event: Partial<CalendarEvent>, attendees: Partial<Attendee>
   const stored = () => engine.get(CalendarEventService).findOneLocalP({ uuid: 'e' });
   return { engine, popup, dismiss, rows, jobs, stored };
 }
+
+test('who is known by the server id of the visit alone is shown, not doubled, and can be taken out', async () => {
+  const byId = { ...attendee('user', 7), targetable_uuid: null, targetable_id: 55 };
+  const { engine, popup, rows } = await setUp(ALL_DAY, [byId]);
+  await storeRows(engine, Visit, [{ uuid: 'v', id: 55 }]);
+  await popup.ngOnInit();
+  expect(popup.selectedUsers()).toEqual([{ id: 7, name: 'Bea' }]);
+  await popup.save();
+  expect(await rows()).toEqual([['user', 7, true]]);
+  popup.removeAttendee(0, 'user');
+  await popup.save();
+  expect(await rows()).toEqual([['user', 7, false]]);
+});
 
 test('a visit without a time gets the first hour of its day', async () => {
   const { popup, dismiss, stored } = await setUp(ALL_DAY);

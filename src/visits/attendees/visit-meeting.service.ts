@@ -18,6 +18,13 @@ const asPerson = (row: Attendee, name: string): Person => ({
   name: (row as unknown as Record<string, string | null>)[name],
 });
 
+const buildAttendee = (visitUuid: string, kind: AttendeeKind, id: number): Partial<Attendee> => ({
+  targetable_type: ModelClassName.VISIT,
+  targetable_uuid: visitUuid,
+  attendable_type: ATTENDABLE_TYPE[kind],
+  attendable_id: id,
+});
+
 /** The meeting side of a visit: its calendar event and who attends. Every change is stored and queued. */
 @Injectable({ providedIn: 'root' })
 export class VisitMeetingService {
@@ -30,60 +37,47 @@ export class VisitMeetingService {
   }
 
   async loadAttendees(visitUuid: string): Promise<Attending> {
-    const [users, contacts] = await Promise.all([
-      this.attendeeService.findLocalUserAttendeesByVisit({ visitUuid }),
-      this.attendeeService.findLocalVisitContactAttendeesByVisit({ visitUuid }),
-    ]);
+    const { user, contact } = await this.readAttendees(visitUuid);
     return {
-      users: users.map(row => asPerson(row, 'user_fullname')),
-      contacts: contacts.map(row => asPerson(row, 'contact_full_name')),
+      users: user.map(row => asPerson(row, 'user_fullname')),
+      contacts: contact.map(row => asPerson(row, 'contact_full_name')),
     };
   }
 
+  /** All of it, or nothing. Who attends already is not added again. */
   async save(
     { uuid, eventable_uuid }: CalendarEvent,
     changes: MeetingChanges,
     { users, contacts }: Attending,
     removed: RemovedAttendee[],
   ): Promise<void> {
-    await this.jobQueueService.update(this.calendarEventService, uuid, changes);
-    await this.createAttendees(eventable_uuid!, users, 'user');
-    await this.createAttendees(eventable_uuid!, contacts, 'contact');
-    await this.deleteAttendees(eventable_uuid!, removed);
+    const attending = await this.readAttendees(eventable_uuid!);
+    const find = (kind: AttendeeKind, id: number) => attending[kind].find(({ attendable_id }) => attendable_id === id);
+    const added = [
+      ...users.filter(({ id }) => !find('user', id)).map(({ id }) => buildAttendee(eventable_uuid!, 'user', id)),
+      ...contacts
+        .filter(({ id }) => !find('contact', id))
+        .map(({ id }) => buildAttendee(eventable_uuid!, 'contact', id)),
+    ];
+    await this.jobQueueService.together(async step => {
+      await step.update(this.calendarEventService, uuid, changes);
+      await step.create(this.attendeeService, added);
+      for (const { kind, id } of removed) {
+        const attendee = find(kind, id);
+        if (attendee) await step.remove(this.attendeeService, attendee);
+      }
+    });
   }
 
   removeAttendee(attendee: Attendee): Promise<void> {
     return this.jobQueueService.remove(this.attendeeService, attendee);
   }
 
-  private async createAttendees(visitUuid: string, people: Person[], kind: AttendeeKind): Promise<void> {
-    const created: Partial<Attendee>[] = [];
-    for (const { id } of people) {
-      if (!(await this.findAttendee(visitUuid, kind, id))) created.push(this.buildAttendeeOject(visitUuid, kind, id));
-    }
-    await this.jobQueueService.create(this.attendeeService, created);
-  }
-
-  private async deleteAttendees(visitUuid: string, removed: RemovedAttendee[]): Promise<void> {
-    for (const { kind, id } of removed) {
-      const attendee = await this.findAttendee(visitUuid, kind, id);
-      if (attendee) await this.removeAttendee(attendee);
-    }
-  }
-
-  private findAttendee(visitUuid: string, kind: AttendeeKind, id: number): Promise<Attendee | null> {
-    return this.attendeeService.findOneLocalP({
-      ...this.buildAttendeeOject(visitUuid, kind, id),
-      deleted_at: null,
-    });
-  }
-
-  private buildAttendeeOject(visitUuid: string, kind: AttendeeKind, id: number) {
-    return {
-      targetable_type: ModelClassName.VISIT,
-      targetable_uuid: visitUuid,
-      attendable_type: ATTENDABLE_TYPE[kind],
-      attendable_id: id,
-    };
+  private async readAttendees(visitUuid: string): Promise<Record<AttendeeKind, Attendee[]>> {
+    const [user, contact] = await Promise.all([
+      this.attendeeService.findLocalUserAttendeesByVisit({ visitUuid }),
+      this.attendeeService.findLocalVisitContactAttendeesByVisit({ visitUuid }),
+    ]);
+    return { user, contact };
   }
 }
