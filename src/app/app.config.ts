@@ -6,7 +6,13 @@ import {
   provideBrowserGlobalErrorListeners,
   provideEnvironmentInitializer,
 } from '@angular/core';
-import { provideRouter, RouteReuseStrategy, withPreloading } from '@angular/router';
+import {
+  provideRouter,
+  RouteReuseStrategy,
+  type RouterConfigOptions,
+  withPreloading,
+  withRouterConfig,
+} from '@angular/router';
 import { IonicRouteStrategy, provideIonicAngular } from '@ionic/angular';
 import { MissingTranslationHandler, provideTranslateService, TranslateService } from '@ngx-translate/core';
 import { provideTranslateHttpLoader } from '@ngx-translate/http-loader';
@@ -24,13 +30,16 @@ import { localeConfig } from './locales';
 import { NgxTranslator } from './ngx-translator';
 import { PreloadBehindStart } from './preload-behind-start';
 
+/** A page that the user keeps open keeps its place in the history of the browser. */
+const whereLeft: RouterConfigOptions = { canceledNavigationResolution: 'computed' };
+
 export const appConfig: ApplicationConfig = {
   providers: [
     provideBrowserGlobalErrorListeners(),
     { provide: ErrorHandler, useClass: GlobalErrorHandler },
     provideIonicAngular(uiKitConfig),
     { provide: RouteReuseStrategy, useClass: IonicRouteStrategy },
-    provideRouter(routes, withPreloading(PreloadBehindStart)),
+    provideRouter(routes, withPreloading(PreloadBehindStart), withRouterConfig(whereLeft)),
     provideHttpClient(),
     provideTranslateService({
       fallbackLang: 'en',

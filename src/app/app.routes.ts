@@ -4,11 +4,12 @@ import { salesForceRoutes } from '../salesforce/salesforce.routes';
 import { warehousingRoutes } from '../salesforce/warehousing.routes';
 import { specificationRoutes } from '../specifications/specifications.routes';
 import { storeRoutes } from '../stores/stores.routes';
+import { keepingInput } from '../ui/unsaved/unsaved-input';
 import { AuthGuard, signedOut } from './auth.guard';
 import { databaseIsOpen } from './database.guard';
 
 /** Home and settings do without the database: one shows how far it is, the other removes a damaged one. */
-export const routes: Routes = [
+export const routes: Routes = keepingInput([
   {
     path: '',
     pathMatch: 'full',
@@ -42,4 +43,4 @@ export const routes: Routes = [
     ],
   },
   { path: '**', redirectTo: '' },
-];
+]);

@@ -1,5 +1,6 @@
 import {
   createEnvironmentInjector,
+  ElementRef,
   type EnvironmentInjector,
   type EnvironmentProviders,
   ErrorHandler,
@@ -7,7 +8,7 @@ import {
   runInInjectionContext,
   ɵINJECTOR_SCOPE as INJECTOR_SCOPE,
 } from '@angular/core';
-import { AlertController, ModalController, PopoverController } from '@ionic/angular';
+import { AlertController, ModalController, PopoverController, ToastController } from '@ionic/angular';
 import { Feedback } from '../core/feedback';
 import { Translator } from '../core/translator';
 import { DatabaseService } from '../data/database.service';
@@ -29,6 +30,8 @@ export async function createEngine(
       { provide: Feedback, useValue: new TestFeedback() },
       // Without a screen no dialog opens, unless the test brings some.
       ...[AlertController, ModalController, PopoverController].map(provide => ({ provide, useValue: {} })),
+      { provide: ToastController, useValue: { getTop: async () => undefined } },
+      { provide: ElementRef, useValue: { nativeElement: { closest: () => null, addEventListener: () => undefined } } },
       ...providers,
     ],
     null as unknown as EnvironmentInjector,

@@ -2,6 +2,7 @@ import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { MenuController, NavController } from '@ionic/angular';
 import { provideTranslateService } from '@ngx-translate/core';
+import { UnsavedInput } from '../../ui/unsaved/unsaved-input';
 import { AppConductor } from '../app-conductor';
 import { LanguageService } from '../language.service';
 import { salesForceMenu } from './menu-items';
@@ -25,6 +26,7 @@ test('follows the connection and the sync, and leads to the pages', async () => 
       { provide: LanguageService, useValue: { appLanguageCode: signal('nl-NL') } },
       { provide: MenuController, useValue: { close } },
       { provide: NavController, useValue: { navigateRoot } },
+      { provide: UnsavedInput, useValue: {} },
     ],
   });
   const fixture = TestBed.createComponent(SideMenuComponent);

@@ -16,6 +16,7 @@ import {
 import { TranslatePipe } from '@ngx-translate/core';
 import { cloudDownloadOutline, logOutOutline, personCircle } from 'ionicons/icons';
 import { environment } from '../../core/environment';
+import { UnsavedInput } from '../../ui/unsaved/unsaved-input';
 import { AppConductor } from '../app-conductor';
 import { LanguageService } from '../language.service';
 import type { MenuItem } from './menu-items';
@@ -43,6 +44,7 @@ export class SideMenuComponent {
   private readonly menu = inject(MenuController);
   private readonly navigation = inject(NavController);
   private readonly languageService = inject(LanguageService);
+  private readonly unsavedInput = inject(UnsavedInput);
 
   protected readonly conductor = inject(AppConductor);
   protected readonly environment = environment.environment;
@@ -66,7 +68,7 @@ export class SideMenuComponent {
 
   async logout(): Promise<void> {
     await this.close();
-    await this.conductor.logout();
+    if (await this.unsavedInput.mayLeave(true)) await this.conductor.logout();
   }
 
   /** A menu that still slides in can't be closed yet. */

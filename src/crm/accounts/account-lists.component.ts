@@ -183,12 +183,11 @@ export class AccountListsComponent extends SubscriberBase {
     await this.assortmentPlans.reload();
   }
 
-  /** The dialog edits the listed row itself, which a sync may have replaced by the time it is saved. */
+  /** The dialog edits the listed row itself: what was discarded must not go on showing. */
   async editAssortmentPlan(assortmentPlan: ListedPlan): Promise<void> {
     if (!this.may().update_assortment_plans) return;
-    const saved = await this.overlays.open(AssortmentPlanModalPage, { assortmentPlan });
-    if (saved) await this.assortmentPlans.reload();
-    else this.assortmentPlans.rows.update(rows => rows && [...rows]);
+    await this.overlays.open(AssortmentPlanModalPage, { assortmentPlan });
+    await this.assortmentPlans.reload();
   }
 
   /** The row below moves under the finger, where the second of two quick taps must not delete it as well. */

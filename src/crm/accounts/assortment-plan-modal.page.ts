@@ -32,7 +32,7 @@ const [FIRST_YEAR, LAST_YEAR] = [2017, 2039];
   templateUrl: './assortment-plan-modal.page.html',
 })
 export class AssortmentPlanModalPage extends BasePage implements OnInit {
-  readonly reply = reply<ListedPlan>();
+  readonly reply = reply<ListedPlan>(() => this.plan);
   readonly accountId = input<number>();
   readonly assortmentPlan = input<ListedPlan>();
   readonly isSaving = signal(false);

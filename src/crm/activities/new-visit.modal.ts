@@ -39,7 +39,7 @@ import { campaignChoices, newRemoteVisit, type NewVisitForm } from './new-visit'
   templateUrl: './new-visit.modal.html',
 })
 export class NewVisitModal extends BasePage implements OnInit {
-  readonly reply = reply<{ createSucceed?: boolean }>();
+  readonly reply = reply<{ createSucceed?: boolean }>(() => this.visit);
   /** Local date and time; now when absent. */
   readonly start = input<string>();
   readonly accountId = input<number>();

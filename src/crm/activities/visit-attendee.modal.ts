@@ -49,7 +49,7 @@ const TYPES = [AttendeeType.OPTIONAL, AttendeeType.REQUIRED, AttendeeType.ORGANI
   `,
 })
 export class VisitAttendeeModal extends SearchListModalBase<User> implements OnInit {
-  readonly reply = reply();
+  readonly reply = reply(() => [this.chosen(), this.type()]);
   readonly visit = input.required<Pick<Visit, 'id' | 'uuid'>>();
   readonly type = signal<number | number[] | null | undefined>(null);
   readonly chosen = signal<number | null>(null);
@@ -82,7 +82,7 @@ export class VisitAttendeeModal extends SearchListModalBase<User> implements OnI
         ...(id ? {} : { targetable_uuid: uuid }),
       });
       this.utility.presentI18nToast('attendees.message.info.savedSucceed', 'success');
-      await this.reply.close();
+      await this.reply.answer();
     } catch (error) {
       await this.handleError(error, 'visit-attendee');
     } finally {

@@ -139,6 +139,10 @@ export class VisitDetailPage extends EditPageBase<ShownVisit> {
     return this.links.open(environment.mapPlaces.baseUrl + this.coordinates(visit).replace(' ', ''));
   }
 
+  protected override entered(): unknown {
+    return [super.entered(), this.time(), this.selectedActivityTypes()];
+  }
+
   /** Notes that were typed at a check-out that did not take place stay until they are saved. */
   protected override isBeingEdited(): boolean {
     const hasNotes = !!this.draft()?.hasChanges(this.dataSetService.getTableColumns());

@@ -51,7 +51,7 @@ const NEW = {
   templateUrl: './new-case.page.html',
 })
 export class NewCasePage extends BasePage {
-  readonly reply = reply<Case>();
+  readonly reply = reply<Case>(() => [this.case, this.symptoms(), this.chosenAccount()]);
   readonly account = input.required<Pick<Account, 'id' | 'name'>>();
   readonly isSaving = signal(false);
   readonly chosenAccount = linkedSignal(() => ({ account_id: this.account().id, account_name: this.account().name }));

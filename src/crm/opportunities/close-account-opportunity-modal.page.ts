@@ -54,7 +54,7 @@ export interface CloseReasonData {
   `,
 })
 export class CloseAccountOpportunityModalPage {
-  readonly reply = reply<CloseReasonData>();
+  readonly reply = reply<CloseReasonData>(() => this.closeReasonData());
   readonly competitors = input<Competitor[]>();
   readonly closeReasonData = signal<CloseReasonData>({});
   readonly choices = computed(() => (this.competitors() ?? []).map(({ id, name }) => ({ value: id, text: name })));

@@ -29,6 +29,7 @@ import { SelectFieldComponent } from '../../ui/form/select-field.component';
 import { YesNoFieldComponent } from '../../ui/form/yes-no-field.component';
 import type { Choice } from '../../ui/overlay/overlays.service';
 import { AccountSelectListModalPage } from '../../ui/pickers/account-select-list-modal.page';
+import { askBeforeLosing } from '../../ui/unsaved/unsaved-input';
 import { OrderLinesComponent } from './order-lines.component';
 import type { OrderLine } from './order-totals';
 import { ProductsPage } from './products.page';
@@ -102,6 +103,7 @@ export class DirectOrderDetailPage extends BasePage {
 
   constructor() {
     super();
+    askBeforeLosing(() => [this.draft()?.changes(this.orders.getTableColumns()) ?? {}, this.editedLines()]);
     void this.load();
   }
 
@@ -162,7 +164,7 @@ export class DirectOrderDetailPage extends BasePage {
     if (!draft || this.isSaving()) return;
     this.isSaving.set(true);
     try {
-      const edited = this.lines().filter(({ uuid, quantity }) => quantity !== this.storedQuantities.get(uuid));
+      const edited = this.editedLines();
       this.hasChanged ||= !!edited.length || draft.hasChanges(this.orders.getTableColumns());
       await draft.save(this.orders);
       for (const { uuid, quantity } of edited) {
@@ -177,6 +179,10 @@ export class DirectOrderDetailPage extends BasePage {
     } finally {
       this.isSaving.set(false);
     }
+  }
+
+  private editedLines(): OrderLine[] {
+    return this.lines().filter(({ uuid, quantity }) => quantity !== this.storedQuantities.get(uuid));
   }
 
   private async handOver(order: DirectOrder): Promise<void> {

@@ -69,7 +69,7 @@ import { ProductGroupsPage } from './product-groups.page';
   `,
 })
 export class ProductsPage extends SearchListModalBase<Product> {
-  readonly reply = reply<{ products: Product[] }>();
+  readonly reply = reply<{ products: Product[] }>(() => this.selectedProducts().map(({ id }) => id));
   readonly selectedProducts = signal<Product[]>([]);
   readonly selectedProductGroup = signal<ProductGroup | undefined>(undefined);
   readonly count = computed(() => (this.selectedProducts().length ? ` (${this.selectedProducts().length})` : ''));

@@ -11,19 +11,16 @@ import { reply } from '../../ui/overlay/reply';
   selector: 'page-finish-task-modal',
   imports: [FooterButtonComponent, IonContent, IonList, PopupHeaderComponent, TextFieldComponent, TranslatePipe],
   template: `
-    <app-popup-header [title]="'tasks.finishTask' | translate" (closed)="reply.answer({ finish: false })" />
+    <app-popup-header [title]="'tasks.finishTask' | translate" (closed)="reply.close()" />
     <ion-content>
       <ion-list>
         <app-text-field [label]="'tasks.form.notes' | translate" [rows]="8" [(value)]="notes" />
       </ion-list>
     </ion-content>
-    <app-footer-button
-      [text]="'tasks.finishTask' | translate"
-      (press)="reply.answer({ finish: true, notes: notes() })"
-    />
+    <app-footer-button [text]="'tasks.finishTask' | translate" (press)="reply.answer({ notes: notes() })" />
   `,
 })
 export class FinishTaskModalPage {
-  readonly reply = reply<{ finish: boolean; notes?: string }>();
+  readonly reply = reply<{ notes: string }>(() => this.notes());
   readonly notes = signal('');
 }

@@ -38,12 +38,12 @@ test('a task is started and finished with notes; closing the question leaves it 
   await screen.tap('Start Task');
   expect(screen.text()).toContain('In progress');
   await screen.tap('Finish Task');
-  await screen.overlay().dismiss({ finish: false });
+  await screen.overlay().dismiss();
   await screen.settle();
   expect(await screen.read(Task)).toMatchObject([{ status_id: TaskStatus.IN_PROGRESS }]);
   await screen.get(TaskService).updateLocal('t1', { description: 'Red ones' });
   await screen.tap('Finish Task');
-  await screen.overlay().dismiss({ finish: true, notes: 'All there' });
+  await screen.overlay().dismiss({ notes: 'All there' });
   await screen.settle();
   expect(screen.text()).toContain('All there');
   expect(await screen.read(Task)).toMatchObject([
@@ -67,11 +67,11 @@ test('a task that cannot be finished says so and keeps the notes for another try
   const screen = await open({ status_id: TaskStatus.IN_PROGRESS });
   vi.spyOn(screen.get(TaskService), 'finishTask').mockReturnValueOnce(throwError(() => new Error('disk full')));
   await screen.tap('Finish Task');
-  await screen.overlay().dismiss({ finish: true, notes: 'All there' });
+  await screen.overlay().dismiss({ notes: 'All there' });
   await screen.settle();
   expect(screen.toasts).toEqual([expect.stringContaining('Something went wrong')]);
   await screen.tap('Finish Task');
-  await screen.overlay().dismiss({ finish: true, notes: '' });
+  await screen.overlay().dismiss({ notes: '' });
   await screen.settle();
   expect(await screen.read(Task)).toMatchObject([{ status_id: TaskStatus.COMPLETED, notes: 'All there' }]);
 });

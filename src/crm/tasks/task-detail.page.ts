@@ -102,9 +102,9 @@ export class TaskDetailPage extends EditPageBase<ShownTask> {
   }
 
   async finishTask(): Promise<void> {
-    const { finish, notes } = (await this.overlays.open(FinishTaskModalPage)) ?? {};
-    if (!finish || !this.record) return;
-    if (notes) this.record.notes = notes;
+    const answer = await this.overlays.open(FinishTaskModalPage);
+    if (!answer || !this.record) return;
+    if (answer.notes) this.record.notes = answer.notes;
     await this.takeStep(task => firstValueFrom(this.dataSetService.finishTask(task)));
     this.events.publish(this.savedEvent);
   }

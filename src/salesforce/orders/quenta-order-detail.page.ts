@@ -173,8 +173,8 @@ export class QuentaOrderDetailPage extends BasePage {
   async addRemarks(): Promise<void> {
     const { logistics_notes, customer_support_notes } = this.editor.order()!;
     const inputs = { logistics_notes, customer_support_notes, editableFields: this.editor.canChange() };
-    const { save, ...remarks } = (await this.overlays.open(AddRemarksModal, inputs)) ?? {};
-    if (save && this.editor.isStillOpen()) await this.perform(() => this.editor.update(remarks));
+    const remarks = await this.overlays.open(AddRemarksModal, inputs);
+    if (remarks && this.editor.isStillOpen()) await this.perform(() => this.editor.update(remarks));
   }
 
   async submitOrder(): Promise<void> {
@@ -196,10 +196,10 @@ export class QuentaOrderDetailPage extends BasePage {
   }
 
   async cancelOrder(): Promise<void> {
-    const { confirmDeletion, comment } = (await this.overlays.open(CancelOrderModal)) ?? {};
-    if (!confirmDeletion) return;
+    const answer = await this.overlays.open(CancelOrderModal);
+    if (!answer) return;
     await this.perform(async () => {
-      await this.editor.update({ cancellation_reason: comment ?? '', request_cancellation: 1 });
+      await this.editor.update({ cancellation_reason: answer.comment, request_cancellation: 1 });
       const params = { orderNumber: this.editor.order()!.id };
       this.utility.presentI18nToast('orderDetail.message.info.orderCancelRequested', 'success', true, 'OK', params);
       await this.navigation.navigateBack(ORDER_LIST);

@@ -26,6 +26,6 @@ import { reply } from '../../ui/overlay/reply';
   `,
 })
 export class RejectVisitPlanComponent {
-  readonly reply = reply<{ reason: string }>();
+  readonly reply = reply<{ reason: string }>(() => this.reason());
   readonly reason = signal('');
 }

@@ -102,7 +102,7 @@ export class QuentaNewVisitPlanPopup implements OnInit {
         start_date: first,
         end_date: lastOfMonth(first),
       };
-      await this.reply.close();
+      await this.reply.answer();
       const visits = await this.copyTemplate(plan);
       // Visits without their plan would be neither seen nor sent.
       await this.jobQueueService.together(async together => {

@@ -29,7 +29,6 @@ import { ProgressBarComponent } from '../../ui/notice/progress-bar.component';
 import { permissions } from '../../ui/permissions/permissions';
 import { WeekBarComponent } from '../../ui/week-bar/week-bar.component';
 import { AddVisitPlanAccountComponent } from '../../visits/account-picker/add-visit-plan-account.component';
-import type { PlanAccount } from '../../visits/account-picker/plan-account';
 import { PlanStatusComponent } from '../../visits/plan-status/plan-status.component';
 import { type ApprovalLine, PlanApprovalService } from './plan-approval.service';
 import { firstShownDay, selectableDays } from './plan-days';
@@ -169,10 +168,8 @@ export class QuentaVisitPlanDetailPage extends BasePage {
     if (!this.visits()) await this.loadVisits();
     const alreadyPlanned = this.visits()?.map(({ account_id }) => account_id) ?? [];
     const props = { type: 'visit-planning', visitPlanUuid, alreadyPlanned, selectedDate: date };
-    let accounts: PlanAccount[] = [];
-    const take = (chosen: PlanAccount[]) => void (accounts = chosen);
-    await this.onListItemSelect(AddVisitPlanAccountComponent, props, {}, take, 'bigger-modal');
-    if (!accounts.length || !(await this.isStillDraft())) return;
+    const accounts = await this.overlays.open(AddVisitPlanAccountComponent, props, 'bigger-modal');
+    if (!accounts?.length || !(await this.isStillDraft())) return;
     const planned = accounts.map((account, order) => ({
       ...{ account, date, visitPlanUuid, order },
       ...{ syncToO365: true, isAllDayEvent: true },

@@ -52,6 +52,6 @@ import { type PlanFigures, PlanFiguresComponent } from '../../visits/plan-status
 })
 export class SubmitVisitPlanPopup {
   readonly figures = input.required<PlanFigures>();
-  readonly reply = reply<{ notes: string }>();
+  readonly reply = reply<{ notes: string }>(() => this.comment());
   readonly comment = signal('');
 }

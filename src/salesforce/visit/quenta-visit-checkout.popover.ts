@@ -14,7 +14,7 @@ import type { CheckoutAnswer } from './visit-execution.service';
   templateUrl: './quenta-visit-checkout.popover.html',
 })
 export class QuentaVisitCheckoutPopover {
-  readonly reply = reply<CheckoutAnswer>();
+  readonly reply = reply<CheckoutAnswer>(() => [this.editedNote(), this.activityTypes()]);
   readonly note = input<string | null>();
   readonly editedNote = linkedSignal(() => this.note() ?? '');
   readonly activityTypes = signal<number[]>([]);

@@ -29,5 +29,5 @@ test('closing changes nothing', async () => {
   await screen.fill('Start date', '2024-06-01');
   await screen.tap('Close');
   expect(await screen.read(CalendarEvent)).toMatchObject([{ start: '2024-05-03 12:00:00' }]);
-  expect([screen.answers, await screen.jobs()]).toEqual([[{ refresh: false }], []]);
+  expect([screen.answers, await screen.jobs()]).toEqual([[undefined], []]);
 });

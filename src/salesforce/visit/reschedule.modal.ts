@@ -1,5 +1,5 @@
 import { Component, inject, input, type OnInit, signal } from '@angular/core';
-import { IonList, ModalController } from '@ionic/angular';
+import { IonList } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { localToUtc, localToday } from '../../core/dates';
 import { oneAtATime } from '../../core/one-at-a-time';
@@ -13,6 +13,7 @@ import { endAfter, eventTimes, getDateInTime, halfHours } from '../../ui/form/ha
 import { TimeRangeFieldComponent } from '../../ui/form/time-range-field.component';
 import { FooterButtonComponent } from '../../ui/header/footer-button.component';
 import { PopupHeaderComponent } from '../../ui/header/popup-header.component';
+import { reply } from '../../ui/overlay/reply';
 
 const USUAL_START = '9:00';
 
@@ -28,16 +29,17 @@ const USUAL_START = '9:00';
     TranslatePipe,
   ],
   template: `
-    <app-popup-header [title]="'visitDetail.reschedule' | translate" (closed)="close(false)" />
+    <app-popup-header [title]="'visitDetail.reschedule' | translate" (closed)="reply.close()" />
     <ion-list>
       <app-date-field [label]="'addAttendeesQUENTA.startDate' | translate" [min]="currentDate" [(value)]="startDate" />
       <app-time-range-field [times]="timeArray" [(start)]="startTime" [(end)]="endTime" />
     </ion-list>
-    <app-footer-button [text]="'buttons.save' | translate" (press)="close(true)" />
+    <app-footer-button [text]="'buttons.save' | translate" (press)="save()" />
   `,
 })
 export class RescheduleModal implements OnInit {
   readonly calendarEventUuid = input.required<string>();
+  readonly reply = reply<{ refresh: boolean }>(() => [this.startDate(), this.startTime(), this.endTime()]);
   readonly currentDate = localToday();
   readonly timeArray = halfHours('8:30');
   readonly startDate = signal(this.currentDate);
@@ -47,7 +49,6 @@ export class RescheduleModal implements OnInit {
   private readonly events = inject(CalendarEventService);
   private readonly jobQueue = inject(JobQueueService);
   private readonly utility = inject(UtilityService);
-  private readonly modals = inject(ModalController);
   private calendarEvent: CalendarEvent | null = null;
 
   async ngOnInit(): Promise<void> {
@@ -60,10 +61,9 @@ export class RescheduleModal implements OnInit {
     this.endTime.set(end && endAfter(start, end));
   }
 
-  readonly close = oneAtATime(async (save: boolean) => {
-    const isSaved = save && !!this.calendarEvent;
-    if (isSaved) await this.store(this.calendarEvent!.uuid);
-    await this.modals.dismiss({ refresh: isSaved });
+  readonly save = oneAtATime(async () => {
+    if (this.calendarEvent) await this.store(this.calendarEvent.uuid);
+    await this.reply.answer({ refresh: !!this.calendarEvent });
   });
 
   private async store(uuid: string): Promise<void> {

@@ -23,6 +23,7 @@ import { ShownValueComponent } from '../../ui/form/shown-value.component';
 import { StdListSelectComponent } from '../../ui/form/std-list-select.component';
 import { TextFieldComponent } from '../../ui/form/text-field.component';
 import { FooterButtonComponent } from '../../ui/header/footer-button.component';
+import { askBeforeLosing } from '../../ui/unsaved/unsaved-input';
 import { SpecificationBasePage } from '../tabs/specification-base.page';
 import { type ShownPicture, SpecificationPictureComponent } from './specification-picture.component';
 
@@ -92,6 +93,11 @@ export class SpecificationPage extends SpecificationBasePage {
   private readonly jobQueue = inject(JobQueueService);
   private readonly stdLists = inject(StdListService);
   private readonly varuredidPermissions = inject(VaruredidPermissionsService);
+
+  constructor() {
+    super();
+    askBeforeLosing(() => this.draft()?.changes(this.specificationService.getTableColumns()) ?? {});
+  }
 
   override async initialise(): Promise<void> {
     await super.initialise();

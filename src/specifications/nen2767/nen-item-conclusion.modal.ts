@@ -30,7 +30,7 @@ import { storeAndClose } from '../texts/store-and-close';
   `,
 })
 export class NenItemConclusionPage {
-  readonly reply = reply();
+  readonly reply = reply(() => this.edited());
   readonly conclusion = input<string | null>(null);
   readonly save = input.required<(conclusion: string | null) => unknown>();
   readonly edited = linkedSignal(() => this.conclusion());

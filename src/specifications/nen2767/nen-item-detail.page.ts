@@ -107,6 +107,10 @@ export class NenItemDetailPage extends EditPageBase<ShownScore> {
     return score;
   }
 
+  protected override entered(): unknown {
+    return [super.entered(), this.cards().map(({ record }) => record)];
+  }
+
   /** The work is done: the overview shows the conditions. */
   protected override async storeDraft(draft: RecordDraft<ShownScore>): Promise<void> {
     const columns = this.cardService.getTableColumns();
@@ -118,6 +122,7 @@ export class NenItemDetailPage extends EditPageBase<ShownScore> {
       await step.update(this.dataSetService, draft.record.uuid, draft.changes(this.dataSetService.getTableColumns()));
       if (cards.length) await step.create(this.cardService, cards);
     });
+    this.input.isStored();
     await this.navigation.navigateBack(this.overviewHref);
   }
 

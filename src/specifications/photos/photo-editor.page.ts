@@ -24,6 +24,7 @@ import { BasePage } from '../../ui/base/base-page';
 import { NoticeComponent } from '../../ui/notice/notice.component';
 import { AppToolbarComponent } from '../../ui/toolbar/app-toolbar.component';
 import { BackButtonComponent } from '../../ui/toolbar/back-button.component';
+import { askBeforeLosing } from '../../ui/unsaved/unsaved-input';
 import { type ColourMode, type Colours, PhotoCanvas, TRANSPARENT } from './photo-canvas';
 import { captionOf, metaOf, weightOf } from './photo-order';
 
@@ -74,6 +75,7 @@ export class PhotoEditorPage extends BasePage {
   private readonly pictureIntake = inject(PictureIntake);
   private readonly jobQueue = inject(JobQueueService);
   private readonly navigation = inject(NavController);
+  private readonly input = askBeforeLosing(() => [this.caption(), !!this.canvas()?.hasShapes]);
   /** Turning the device gives the photo another size. */
   private readonly resizes = new ResizeObserver(() => this.canvas()?.fit());
   readonly photosHref = `/specifications/detail/${this.address.get('uuid')}/surfaces/${this.address.get('surfaceUuid')}/photos`;
@@ -126,6 +128,7 @@ export class PhotoEditorPage extends BasePage {
       return;
     }
     this.utility.presentI18nToast('pictures.message.saveSuccess', 'success');
+    this.input.isStored();
     await this.navigation.navigateBack(this.photosHref);
   });
 

@@ -38,7 +38,7 @@ import { reply } from '../../ui/overlay/reply';
   `,
 })
 export class ReportEmailComposerModal {
-  readonly reply = reply();
+  readonly reply = reply(() => this.email());
   readonly specificationUuid = input.required<string>();
   readonly reportUuid = input.required<string>();
   readonly addresses = ['to', 'cc', 'bcc'] as const;
@@ -56,7 +56,7 @@ export class ReportEmailComposerModal {
     try {
       await this.reportService.sendReportEmail(this.specificationUuid(), this.email());
       this.utility.presentI18nToast('reports.message.sendEmail.success', 'success');
-      await this.reply.close();
+      await this.reply.answer();
     } catch (error) {
       void this.utility.handleError(error, 'send-specification-report-email', 'reports.message.sendEmail.error');
     } finally {

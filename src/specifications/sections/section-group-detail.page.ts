@@ -17,6 +17,7 @@ import { permissions } from '../../ui/permissions/permissions';
 import { RichTextFieldComponent } from '../../ui/rich-text/rich-text-field.component';
 import { RichTextComponent } from '../../ui/rich-text/rich-text.component';
 import { FilterByPropertiesPipe } from '../../ui/pipes/filter-by-properties.pipe';
+import { askBeforeLosing } from '../../ui/unsaved/unsaved-input';
 import { SpecificationBasePage } from '../tabs/specification-base.page';
 import { SectionChoice, type StoredSection } from './section-choice.service';
 
@@ -52,6 +53,7 @@ export class SectionGroupDetailPage extends SpecificationBasePage {
   readonly searched = ['name', 'description'];
   readonly icons = { reorderThree };
 
+  private readonly input = askBeforeLosing(() => this.sections());
   private stored: StoredSection[] = [];
   private readonly sectionGroups = inject(SectionGroupService);
   private readonly sectionService = inject(SpecificationSectionService);
@@ -100,5 +102,6 @@ export class SectionGroupDetailPage extends SpecificationBasePage {
     const sections = await this.sectionService.getSelectedSectionsP(query);
     this.stored = sections.map(({ uuid, name, description, weight }) => ({ uuid, name, description, weight }));
     this.sections.set(sections);
+    this.input.isStored();
   }
 }

@@ -126,6 +126,11 @@ export class SurfaceDetailPage extends EditPageBase<SpecificationSurface> {
     if (comments) await this.change(surface, { comments });
   }
 
+  /** An unfinished new surface is kept anyway. */
+  protected override entered(): unknown {
+    return this.isNew || [super.entered(), this.others()];
+  }
+
   protected override validate({ name, painting_system_id }: SpecificationSurface): boolean {
     return !!name?.trim() && !!painting_system_id;
   }
@@ -136,6 +141,7 @@ export class SurfaceDetailPage extends EditPageBase<SpecificationSurface> {
     const { preTreatmentsBefore } = this;
     await this.surfaceWriter.save({ surface, changes, preTreatmentsBefore, ...this.others() }, this.specification()!);
     await this.dataSetService.removeTemporarySurface(surface);
+    this.input.isStored();
     await this.navigation.navigateBack(this.surfacesHref);
   }
 

@@ -1,4 +1,4 @@
-import { Component, computed, ElementRef, inject, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 import { IonContent } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { CardComponent } from '../../ui/card/card.component';
@@ -65,21 +65,13 @@ export interface NamedText {
   `,
 })
 export class TextsModal {
-  readonly reply = reply();
+  readonly reply = reply(() => this.edited());
   /** Translation key. */
   readonly title = input.required<string>();
   readonly texts = input.required<NamedText[]>();
   readonly save = input<(texts: NamedText[]) => unknown>();
   readonly edited = computed(() => this.texts().map(text => ({ ...text })));
-  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef);
-
   readonly store = storeAndClose(this.reply, () => this.save()!(this.edited()));
-
-  /** A tap beside the dialog must not throw away what was typed. */
-  ionViewWillEnter(): void {
-    const modal = this.host.nativeElement.closest<HTMLIonModalElement>('ion-modal');
-    if (modal && this.save()) modal.backdropDismiss = false;
-  }
 
   headingOf({ code, name }: NamedText): string {
     return [code, name].filter(Boolean).join(' - ');

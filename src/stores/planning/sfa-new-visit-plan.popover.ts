@@ -56,7 +56,7 @@ import { reply } from '../../ui/overlay/reply';
   `,
 })
 export class SfaNewVisitPlanPopover {
-  readonly reply = reply();
+  readonly reply = reply(() => [this.planName(), this.startDate(), this.endDate()]);
   readonly planName = signal('');
   readonly startDate = signal('');
   readonly endDate = signal('');
@@ -90,7 +90,7 @@ export class SfaNewVisitPlanPopover {
         owner_id: this.user()?.id ?? null,
       });
       this.events.publish('visit-plan:updated');
-      await this.reply.close();
+      await this.reply.answer();
       await this.router.navigate(['/sfa/visit-planning/visit-plan-detail', uuid]);
     } catch (error) {
       await this.utility.handleError(error, 'creating-visit-plan');

@@ -18,7 +18,11 @@ class Page extends BasePage {
 }
 
 async function setUp(picked?: object) {
-  const modal = { present: async () => undefined, onDidDismiss: async () => ({ data: picked }) };
+  const modal = {
+    present: async () => undefined,
+    dismiss: async () => true,
+    onDidDismiss: async () => ({ data: picked }),
+  };
   const { get, run } = await createEngine({}, [
     { provide: ModalController, useValue: { create: async () => modal } },
     { provide: UtilityService, useValue: {} },

@@ -3,6 +3,7 @@ import { ActivatedRoute } from '@angular/router';
 import type { LeftJoinSpec } from '../../data/sql/rule-query';
 import type { BaseModel } from '../../data/base.model';
 import type { LocalModelService } from '../../data/local-model.service';
+import { askBeforeLosing } from '../unsaved/unsaved-input';
 import { BasePage } from './base-page';
 import { readRecordParam } from './record-param';
 import { RecordDraft, type RecordWriter } from './record-draft';
@@ -43,6 +44,7 @@ export abstract class EditPageBase<T extends BaseModel> extends BasePage {
   readonly isMissing = computed(() => this.draft() === null);
 
   private readonly route = inject(ActivatedRoute, { optional: true });
+  protected readonly input = askBeforeLosing(() => this.entered());
 
   constructor() {
     super();
@@ -67,6 +69,7 @@ export abstract class EditPageBase<T extends BaseModel> extends BasePage {
 
   protected show(record: T | null): void {
     this.draft.set(record && new RecordDraft(record));
+    this.input.isStored();
   }
 
   edit(): void {
@@ -85,6 +88,7 @@ export abstract class EditPageBase<T extends BaseModel> extends BasePage {
       this.beforeSave(draft.record);
       await this.storeDraft(draft);
       this.editableMode.set(false);
+      this.input.isStored();
       if (this.messages.saved) this.utility.presentI18nToast(this.messages.saved, 'success');
       if (this.savedEvent) this.events.publish(this.savedEvent, draft.record);
     } catch (error) {
@@ -119,6 +123,11 @@ export abstract class EditPageBase<T extends BaseModel> extends BasePage {
 
   /** Records of other tables that the page edits too. */
   protected async saveRelated(_record: T): Promise<void> {}
+
+  /** What the user can change here and would lose with the page. */
+  protected entered(): unknown {
+    return this.draft()?.changes(this.dataSetService.getTableColumns()) ?? {};
+  }
 
   /** What the page shows must not be replaced. */
   protected isBeingEdited(): boolean {

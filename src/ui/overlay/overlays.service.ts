@@ -1,7 +1,8 @@
 import { inject, Injectable, type InputSignal, type Type } from '@angular/core';
-import { AlertController, type AlertInput, ModalController, PopoverController } from '@ionic/angular';
+import { AlertController, type AlertInput, ModalController, PopoverController, ToastController } from '@ionic/angular';
 import { Translator } from '../../core/translator';
-import type { Reply } from './reply';
+import { UnsavedInput } from '../unsaved/unsaved-input';
+import { ANSWERED, type Reply } from './reply';
 
 type Inputs<C> = { [K in keyof C as C[K] extends InputSignal<infer _> ? K : never]?: InputValue<C[K]> };
 type InputValue<S> = S extends InputSignal<infer V> ? V : never;
@@ -14,6 +15,7 @@ export interface Choice<V> {
 
 interface Presentable {
   present(): Promise<void>;
+  dismiss(data?: unknown, role?: string, ...more: unknown[]): Promise<boolean>;
 }
 
 /** Opens dialogs and waits for their answers. A second tap while one opens does nothing. */
@@ -22,7 +24,9 @@ export class Overlays {
   private readonly modals = inject(ModalController);
   private readonly popovers = inject(PopoverController);
   private readonly alerts = inject(AlertController);
+  private readonly toasts = inject(ToastController);
   private readonly translator = inject(Translator);
+  private readonly unsavedInput = inject(UnsavedInput);
   private isOpening = false;
 
   /** The dialog's answer; nothing when it was closed without one. */
@@ -71,6 +75,8 @@ export class Overlays {
       this.alerts.create({
         header,
         inputs,
+        // A tap beside it must not take a text away.
+        backdropDismiss: inputs.every(({ type }) => type === 'radio'),
         buttons: [
           { text: cancel, role: 'cancel' },
           { text: ok, role: 'confirm' },
@@ -86,10 +92,27 @@ export class Overlays {
     this.isOpening = true;
     try {
       const overlay = await create();
+      this.askBeforeClosing(overlay);
+      await this.closeMessage();
       await overlay.present();
       return overlay;
     } finally {
       this.isOpening = false;
     }
+  }
+
+  /** Whoever closes it, a tap beside it or the device's Back, comes through here. */
+  private askBeforeClosing(overlay: Presentable): void {
+    const dismiss = overlay.dismiss.bind(overlay);
+    overlay.dismiss = async (data, role, ...more) => {
+      const isAnswered = data !== undefined || role === ANSWERED;
+      return (isAnswered || (await this.unsavedInput.mayClose(overlay))) && dismiss(data, role, ...more);
+    };
+  }
+
+  /** One that waits for "OK" would cover the dialog's first fields. */
+  private async closeMessage(): Promise<void> {
+    const message = await this.toasts.getTop();
+    if (message && !message.duration) await message.dismiss();
   }
 }

@@ -3,6 +3,7 @@ import { Component, contentChild, input, output, signal, TemplateRef } from '@an
 import { TranslatePipe } from '@ngx-translate/core';
 import { FooterButtonComponent } from '../header/footer-button.component';
 import type { ListSource } from '../list/list-source';
+import { askBeforeLosing } from '../unsaved/unsaved-input';
 import { TickPickerComponent } from './tick-picker.component';
 
 /** A modal's searchable list in which several rows are ticked; what was ticked stays chosen while searching on. Rows of more than a text are an `<ng-template let-row>`. */
@@ -26,6 +27,10 @@ export class MultiPickerComponent<T extends { uuid: string }> {
   readonly closed = output();
   readonly chosen = signal<T[]>([]);
   protected readonly rowTemplate = contentChild<TemplateRef<{ $implicit: T }>>(TemplateRef);
+
+  constructor() {
+    askBeforeLosing(() => this.chosen().length);
+  }
 
   readonly isChosen = ({ uuid }: T): boolean => this.chosen().some(row => row.uuid === uuid);
 

@@ -1,4 +1,4 @@
-import { Component, inject, input, model } from '@angular/core';
+import { Component, ElementRef, inject, input, model } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { EditorComponent, HUGERTE_SCRIPT_SRC } from '@hugerte/hugerte-angular';
 import { TranslateService } from '@ngx-translate/core';
@@ -25,6 +25,7 @@ export class RichTextEditorComponent {
   /** What the editor makes of the text while it starts is no edit of the user. */
   protected isReady = false;
   protected readonly init: Init;
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   constructor() {
     const translate = inject(TranslateService);
@@ -53,6 +54,9 @@ export class RichTextEditorComponent {
   }
 
   protected change(html: string): void {
-    if (this.isReady) this.value.set(html);
+    if (!this.isReady) return;
+    // Taps and keys stay in the editor's own document: this tells the form around it that somebody writes.
+    this.host.dispatchEvent(new Event('input', { bubbles: true }));
+    this.value.set(html);
   }
 }

@@ -1,4 +1,3 @@
-import { ElementRef } from '@angular/core';
 import { ModalController } from '@ionic/angular';
 import dayjs from 'dayjs';
 import { DATETIME_FORMAT } from '../../core/dates';
@@ -25,7 +24,6 @@ async function setUp() {
   const modals = { dismiss: vi.fn(), create: vi.fn() };
   const engine = await createEngine({}, [
     { provide: ModalController, useValue: modals },
-    { provide: ElementRef, useValue: { nativeElement: { closest: () => null } } },
     { provide: UtilityService, useValue: {} },
   ]);
   await engine.openDatabase('ann');
@@ -87,11 +85,11 @@ test('one account or several are handed back', async () => {
   [beta, alpha, beta].forEach(row => list.onItemSelect(row));
   await list.add();
   const id = (value: number) => expect.objectContaining({ id: value });
-  expect(modals.dismiss.mock.calls).toEqual([
-    [{ account: id(3) }],
-    [{ account: id(1) }],
-    [{ account: null }],
-    [{ accounts: [id(2)] }],
+  expect(modals.dismiss.mock.calls.map(([answer]) => answer)).toEqual([
+    { account: id(3) },
+    { account: id(1) },
+    { account: null },
+    { accounts: [id(2)] },
   ]);
 });
 
@@ -113,7 +111,7 @@ test('every filter that is offered narrows both pickers', async () => {
 });
 
 test('accounts for a plan day tell their visits and stay chosen through a search', async () => {
-  const { run, names, modals, ...engine } = await setUp();
+  const { run, names, ...engine } = await setUp();
   const planned = { uuid: 'v1', account_id: 3, visit_plan_uuid: 'plan', status_id: VisitStatus.DRAFT };
   const done = {
     ...{ uuid: 'v2', account_id: 1, visit_plan_uuid: 'old', status_id: VisitStatus.COMPLETED },
@@ -139,7 +137,5 @@ test('accounts for a plan day tell their visits and stay chosen through a search
   expect(names(list)).toEqual(['beta']);
   await list.toggleWarning();
   expect(names(list)).toEqual([]);
-  await list.close(true);
-  await list.close(false);
-  expect(modals.dismiss.mock.calls).toEqual([[[expect.objectContaining({ id: 3, isSelected: true })]], [[]]]);
+  expect(list.selectedStores()).toMatchObject([{ id: 3, isSelected: true }]);
 });

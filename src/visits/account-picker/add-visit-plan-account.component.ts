@@ -9,6 +9,7 @@ import { stdList, user } from '../../services/common/joins';
 import { VisitPlanService } from '../../services/visits/visit-plan.service';
 import { FooterButtonComponent } from '../../ui/header/footer-button.component';
 import { permissions } from '../../ui/permissions/permissions';
+import { reply } from '../../ui/overlay/reply';
 import { TickPickerComponent } from '../../ui/pickers/tick-picker.component';
 import { criteriaJoins } from './account-filter';
 import { AccountPickerBase } from './account-picker-base';
@@ -49,6 +50,7 @@ export class AddVisitPlanAccountComponent extends AccountPickerBase {
   /** "YYYY-MM-DD" */
   readonly selectedDate = input.required<string>();
 
+  readonly reply = reply<PlanAccount[]>(() => this.selectedStores().map(({ id }) => id));
   readonly selectedStores = signal<PlanAccount[]>([]);
   readonly showOnlyUnplanned = signal(false);
   readonly showProspects = signal(false);
@@ -98,10 +100,6 @@ export class AddVisitPlanAccountComponent extends AccountPickerBase {
     const others = this.selectedStores().filter(({ id }) => id !== account.id);
     const row = { ...account, isSelected: true } as PlanAccount;
     this.selectedStores.set(this.isTicked(account) ? others : [...others, row]);
-  }
-
-  async close(isConfirmed: boolean): Promise<void> {
-    await this.modalController.dismiss(isConfirmed ? this.selectedStores() : []);
   }
 
   protected override async prepareQuery(): Promise<void> {

@@ -38,7 +38,10 @@ const USUAL_FIRST_START = '8:00';
   templateUrl: './add-attendees.popup.html',
 })
 export class AddAttendeesPopup extends BasePage implements OnInit {
-  readonly reply = reply<{ refresh: boolean }>();
+  readonly reply = reply<{ refresh: boolean }>(() => [
+    ...[this.subject(), this.body(), this.startTime(), this.endTime()],
+    ...[this.selectedUsers(), this.selectedContacts()],
+  ]);
   readonly calendarEventUuid = input.required<string>();
   readonly accountId = input.required<number>();
   /** Asked right before anything is stored. */
@@ -108,21 +111,17 @@ export class AddAttendeesPopup extends BasePage implements OnInit {
     if (!event || this.isSaving()) return;
     this.isSaving.set(true);
     try {
-      if (!(await this.mayWrite()())) return await this.close();
+      if (!(await this.mayWrite()())) return await this.reply.answer({ refresh: false });
       const day = event.start ? eventDay(event.start, event.end) : null;
       const at = (time: string) => day && localToUtc(getDateInTime(day, time));
       const [start, end] = [at(this.startTime()), at(endAfter(this.startTime(), this.endTime()))];
       const changes = { subject: this.subject(), body: this.body(), start, end };
       const attending = { users: this.selectedUsers(), contacts: this.selectedContacts() };
       await this.meetings.save(event, changes, attending, this.removeAttendeesList);
-      await this.close(true);
+      await this.reply.answer({ refresh: true });
     } finally {
       this.isSaving.set(false);
     }
-  }
-
-  async close(refresh = false): Promise<void> {
-    await this.reply.answer({ refresh });
   }
 
   private fillTimeEntries({ start, end }: CalendarEvent): void {

@@ -1,4 +1,3 @@
-import { ElementRef } from '@angular/core';
 import { ModalController } from '@ionic/angular';
 import { localToUtc } from '../../core/dates';
 import { Feedback } from '../../core/feedback';
@@ -29,7 +28,6 @@ const attendee = (kind: AttendeeKind, id: number, isSynced = true): Partial<Atte
 async function setUp(event: Partial<CalendarEvent>, attendees: Partial<Attendee>[] = []) {
   const dismiss = vi.fn();
   const engine = await createEngine({}, [
-    { provide: ElementRef, useValue: { nativeElement: { closest: () => null } } },
     { provide: Feedback, useValue: {} },
     { provide: ModalController, useValue: { dismiss } },
     { provide: UtilityService, useValue: {} },
@@ -85,7 +83,7 @@ test('a visit without a time gets the first hour of its day', async () => {
     end: localToUtc('2024-05-03 08:00:00'),
     is_all_day_event: 1,
   });
-  expect(dismiss).toHaveBeenCalledWith({ refresh: true });
+  expect(dismiss.mock.lastCall?.[0]).toEqual({ refresh: true });
 });
 
 test('early starts are offered only until a later one is chosen', async () => {
@@ -119,9 +117,9 @@ test('saving adds who is new, deletes who was removed and keeps who came back', 
 test('closing writes nothing', async () => {
   const { popup, dismiss, rows, jobs } = await setUp(ALL_DAY, [attendee('user', 7)]);
   popup.removeAttendee(0, 'user');
-  await popup.close();
+  await popup.reply.close();
   expect([await rows(), await jobs()]).toEqual([[['user', 7, true]], []]);
-  expect(dismiss).toHaveBeenCalledWith({ refresh: false });
+  expect(dismiss.mock.lastCall?.[0]).toBeUndefined();
 });
 
 test("offers the account's other contacts that the server knows", async () => {

@@ -36,7 +36,7 @@ const VISIT_TYPE = 'TarvikPackages\\CrmModel\\Models\\Visit';
   templateUrl: './new-task.page.html',
 })
 export class NewTaskPage extends BasePage implements OnInit {
-  readonly reply = reply<TaskForm>();
+  readonly reply = reply<TaskForm>(() => this.task);
   readonly account_id = input<number>();
   readonly visit_id = input<number>();
   readonly isCoating = signal(false);

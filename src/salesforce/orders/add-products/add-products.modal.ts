@@ -61,7 +61,9 @@ export class AddProductsModal extends SearchListBase<Product> {
   readonly pricelistId = input.required<number>();
   /** Products that are not offered. */
   readonly selectedProducts = input<number[]>([]);
-  readonly reply = reply<{ products: ChosenProduct[] }>();
+  readonly reply = reply<{ products: ChosenProduct[] }>(() =>
+    this.cart.products().map(({ id, quantity }) => [id, quantity]),
+  );
 
   readonly icons = { caretDown, caretUp, close, colorPaletteOutline, cubeOutline };
   readonly may = permissions(

@@ -8,7 +8,6 @@ import { PopupHeaderComponent } from '../../../ui/header/popup-header.component'
 import { reply } from '../../../ui/overlay/reply';
 
 export interface Remarks {
-  save: boolean;
   logistics_notes: string;
   customer_support_notes: string;
 }
@@ -25,7 +24,7 @@ export interface Remarks {
     TranslatePipe,
   ],
   template: `
-    <app-popup-header [title]="'orderDetail.remarksData.label' | translate" (closed)="close(false)" />
+    <app-popup-header [title]="'orderDetail.remarksData.label' | translate" (closed)="reply.close()" />
     <ion-content [formMode]="editableFields()">
       <app-text-field
         [label]="'orderDetail.deliveryRemarks' | translate"
@@ -42,21 +41,20 @@ export interface Remarks {
         (valueChange)="serviceDesk.set($event)"
       />
     </ion-content>
-    <app-footer-button [text]="'common.save' | translate" [disabled]="!canSave()" (press)="close(true)" />
+    <app-footer-button [text]="'common.save' | translate" [disabled]="!canSave()" (press)="save()" />
   `,
 })
 export class AddRemarksModal {
   readonly logistics_notes = input<string | null>();
   readonly customer_support_notes = input<string | null>();
   readonly editableFields = input(true);
-  readonly reply = reply<Remarks>();
+  readonly reply = reply<Remarks>(() => [this.delivery(), this.serviceDesk()]);
 
   readonly delivery = linkedSignal(() => this.logistics_notes() ?? '');
   readonly serviceDesk = linkedSignal(() => this.customer_support_notes() ?? '');
   readonly canSave = computed(() => this.editableFields() && !!(this.delivery() || this.serviceDesk()));
 
-  close(save: boolean): Promise<void> {
-    const [logistics_notes, customer_support_notes] = [this.delivery(), this.serviceDesk()];
-    return this.reply.answer({ save, logistics_notes, customer_support_notes });
+  save(): Promise<void> {
+    return this.reply.answer({ logistics_notes: this.delivery(), customer_support_notes: this.serviceDesk() });
   }
 }

@@ -11,7 +11,7 @@ import { reply } from '../../../ui/overlay/reply';
   selector: 'cancel-order',
   imports: [FooterAnswersComponent, IonContent, PopupHeaderComponent, TextFieldComponent, TranslatePipe],
   template: `
-    <app-popup-header [title]="'orderDetail.message.dialog.cancelOrder.title' | translate" (closed)="close()" />
+    <app-popup-header [title]="'orderDetail.message.dialog.cancelOrder.title' | translate" (closed)="reply.close()" />
     <ion-content>
       <app-text-field
         [label]="'orderDetail.message.dialog.cancelOrder.comment' | translate"
@@ -24,16 +24,12 @@ import { reply } from '../../../ui/overlay/reply';
       dangerous
       [no]="'orderDetail.message.dialog.cancelOrder.abortCancellation' | translate"
       [yes]="'orderDetail.message.dialog.cancelOrder.confirmCancellation' | translate"
-      (refused)="close()"
-      (confirmed)="close(true)"
+      (refused)="reply.close()"
+      (confirmed)="reply.answer({ comment: comment() })"
     />
   `,
 })
 export class CancelOrderModal {
-  readonly comment = signal<string | undefined>(undefined);
-  readonly reply = reply<{ confirmDeletion: boolean; comment?: string }>();
-
-  close(confirmDeletion = false): Promise<void> {
-    return this.reply.answer({ confirmDeletion, comment: this.comment() });
-  }
+  readonly comment = signal('');
+  readonly reply = reply<{ comment: string }>(() => this.comment());
 }

@@ -13,7 +13,7 @@ test('remarks are saved when there are any', async () => {
   await expect(screen.tap('Save')).rejects.toThrow('disabled');
   await screen.fill('Servicedesk remarks', 'Call first');
   await screen.tap('Save');
-  expect(screen.answers).toEqual([{ save: true, logistics_notes: '', customer_support_notes: 'Call first' }]);
+  expect(screen.answers).toEqual([{ logistics_notes: '', customer_support_notes: 'Call first' }]);
 });
 
 test('remarks of a closed order are only read', async () => {

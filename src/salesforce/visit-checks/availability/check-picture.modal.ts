@@ -32,7 +32,7 @@ import { DataPictureComponent } from '../../../ui/picture/data-picture.component
   styleUrls: ['./check-picture.modal.css', '../../../visits/footer-actions.css'],
 })
 export class CheckPictureModal {
-  readonly reply = reply();
+  readonly reply = reply(() => this.newPicture());
   readonly accountProductClusterUuid = input.required<string>();
   readonly accountProductClusterName = input.required<string>();
   readonly icon = cameraOutline;
@@ -63,7 +63,7 @@ export class CheckPictureModal {
   readonly savePicture = oneAtATime(async () => {
     const [recordUuid, oldUuid] = [this.accountProductClusterUuid(), this.attachment()?.uuid];
     const added = await this.pictureIntake.replace(this.photos, recordUuid, this.newPicture()!, oldUuid);
-    if (added) await this.reply.close();
+    if (added) await this.reply.answer();
   });
 
   readonly deletePicture = oneAtATime(async () => {

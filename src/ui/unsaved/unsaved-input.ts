@@ -1,0 +1,107 @@
+import { DestroyRef, ElementRef, inject, Injectable } from '@angular/core';
+import type { CanDeactivateFn, Routes } from '@angular/router';
+import { NavController } from '@ionic/angular';
+import { UtilityService } from '../feedback/utility.service';
+
+/** Whatever a user does first in a form comes as one of these. */
+const FIRST_TOUCHES = ['pointerdown', 'keydown', 'click', 'input'];
+const QUESTION = 'message.dialog.unsavedInput';
+
+interface Form {
+  element: HTMLElement;
+  hasInput(): boolean;
+}
+
+export interface FollowedInput {
+  /** What is entered now is kept: only later changes are asked about. */
+  isStored(): void;
+}
+
+type Place = (element: HTMLElement) => boolean;
+
+const overlayOf = (element: HTMLElement) => element.closest('ion-modal, ion-popover');
+const isOnPage: Place = element => !overlayOf(element);
+/** The pages below the one in front stay in the document. */
+const isInFront: Place = element =>
+  isOnPage(element) && !element.closest('ion-app > ion-router-outlet > .ion-page-hidden');
+
+/** What forms hold that is stored nowhere yet. */
+@Injectable({ providedIn: 'root' })
+export class UnsavedInput {
+  private readonly utility = inject(UtilityService);
+  private readonly forms = new Set<Form>();
+  private readonly heldOutlets = new WeakSet<object>();
+  private asking?: Promise<boolean>;
+
+  follow(element: HTMLElement, entered: () => unknown, end: DestroyRef): FollowedInput {
+    const read = () => JSON.stringify(entered()) ?? '';
+    let before: string | undefined;
+    const note = () => {
+      before ??= read();
+      this.holdSwipes(element);
+    };
+    const form = { element, hasInput: () => before !== undefined && read() !== before };
+    this.forms.add(form);
+    for (const touch of FIRST_TOUCHES) element.addEventListener(touch, note, { capture: true });
+    end.onDestroy(() => this.forms.delete(form));
+    return { isStored: () => (before = undefined) };
+  }
+
+  /** Asks the user when the dialog holds input; false when it must stay open. */
+  mayClose(overlay: object): Promise<boolean> {
+    return this.mayLose(element => overlayOf(element) === overlay);
+  }
+
+  /** The same for the page in front, or for all pages. */
+  mayLeave(isEveryPage = false): Promise<boolean> {
+    return this.mayLose(isEveryPage ? isOnPage : isInFront);
+  }
+
+  private async mayLose(place: Place): Promise<boolean> {
+    if (!this.isHeld(place)) return true;
+    // A second tap gets the answer to the first.
+    return (this.asking ??= this.utility.confirm(QUESTION, null, true).finally(() => (this.asking = undefined)));
+  }
+
+  private isHeld(place: Place): boolean {
+    return [...this.forms].some(form => place(form.element) && form.hasInput());
+  }
+
+  /** A swipe has moved the page away before anybody can be asked: it doesn't begin. */
+  private holdSwipes(element: HTMLElement): void {
+    const swipes = element.closest('ion-router-outlet')?.swipeHandler;
+    if (!swipes || this.heldOutlets.has(swipes)) return;
+    this.heldOutlets.add(swipes);
+    const { canStart } = swipes;
+    swipes.canStart = () => canStart() && !this.isHeld(isInFront);
+  }
+}
+
+/**
+ * Asks before the input of a page is thrown away by Back or the menu. `entered` reads what the user can change; once it
+ * differs from what it was when he first touched the page, he is asked. As a field of the page, or in its constructor:
+ *
+ *     private readonly input = askBeforeLosing(() => [this.title(), this.notes()]);
+ *
+ * A page that stays open after saving calls `this.input.isStored()`. Pages of `EditPageBase` do so already; dialogs name their input to `reply`.
+ */
+export function askBeforeLosing(entered: () => unknown): FollowedInput {
+  const { nativeElement } = inject<ElementRef<HTMLElement>>(ElementRef);
+  return inject(UnsavedInput).follow(nativeElement, entered, inject(DestroyRef));
+}
+
+/** Going forward keeps the page, going back ends it, and the menu ends all. */
+const mayDeactivate: CanDeactivateFn<unknown> = () => {
+  const navigation = inject(NavController);
+  const named = navigation['direction'];
+  const direction = named === 'auto' ? navigation['guessDirection'] : named;
+  return direction === 'forward' || inject(UnsavedInput).mayLeave(direction === 'root');
+};
+
+/** Routes whose pages are not left without asking for what they hold. */
+export const keepingInput = (routes: Routes): Routes =>
+  routes.map(route => ({
+    ...route,
+    ...(route.children && { children: keepingInput(route.children) }),
+    ...(route.loadComponent && { canDeactivate: [...(route.canDeactivate ?? []), mayDeactivate] }),
+  }));
