@@ -39,7 +39,7 @@ export class StoreVisitSteps {
     return this.jobQueue.update(this.visits, uuid, { ...checkInColumns(null), distance_check_disabled: 1 });
   }
 
-  /** A full sync takes visit, survey and photo along. */
+  /** What others have changed comes before the next store. */
   async checkOut({ uuid }: Visit, { checksDistance }: StepOptions): Promise<Visit | undefined> {
     let place: Place | null = null;
     if (checksDistance) {
@@ -48,7 +48,7 @@ export class StoreVisitSteps {
       const distance = this.location.distance();
       if (distance === null || isTooFar(distance)) return this.refuse(uuid, 'visit-check-out', distance);
     }
-    const visit = await this.visits.updateLocal(uuid, checkOutColumns(place));
+    const visit = await this.jobQueue.update(this.visits, uuid, checkOutColumns(place));
     this.events.publish('sync:trigger');
     return visit;
   }
