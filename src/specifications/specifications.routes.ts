@@ -1,5 +1,4 @@
 import type { Routes } from '@angular/router';
-import { toCome } from '../ui/coming-soon/to-come';
 
 /** The pages of one specification: its tabs, and what is opened from them. */
 // prettier-ignore
@@ -12,10 +11,10 @@ const tabRoutes: Routes = [
   { path: 'surfaces/:surfaceUuid', loadComponent: async () => (await import('./surface-detail/surface-detail.page')).SurfaceDetailPage },
   { path: 'surfaces/:surfaceUuid/photos', loadComponent: async () => (await import('./photos/surface-photos.page')).SurfacePhotosPage },
   { path: 'surfaces/:surfaceUuid/photos/:photoUuid/edit', loadComponent: async () => (await import('./photos/photo-editor.page')).PhotoEditorPage },
-  toCome('maintenance-scheme', 'models.specifications'),
+  { path: 'maintenance-scheme', loadComponent: async () => (await import('./maintenance-scheme/maintenance-scheme.page')).MaintenanceSchemePage },
   { path: 'nen2767', loadComponent: async () => (await import('./nen2767/nen2767.page')).NEN2767Page },
   { path: 'nen2767/:nenItemUuid', loadComponent: async () => (await import('./nen2767/nen-item-detail.page')).NenItemDetailPage },
-  toCome('warranty', 'models.specifications'),
+  { path: 'warranty', loadComponent: async () => (await import('./warranty/warranty.page')).WarrantyPage },
   { path: 'reports', loadComponent: async () => (await import('./reports/reports.page')).ReportsPage },
 ];
 

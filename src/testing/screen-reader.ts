@@ -4,7 +4,7 @@ type Control = HTMLElement & { disabled?: boolean };
 type Field = HTMLElement & { label?: string; placeholder?: string; value?: unknown; checked?: boolean };
 
 const FIELDS =
-  'ion-input, ion-textarea, ion-searchbar, ion-select, ion-checkbox, ion-toggle, ion-datetime, input, textarea';
+  'ion-input, ion-textarea, ion-searchbar, ion-select, ion-checkbox, ion-toggle, ion-datetime, input, select, textarea';
 const CONTROLS = 'ion-button, ion-item, button';
 const QUIET_TURNS = 3;
 

@@ -34,6 +34,7 @@ export class ListEndComponent {
     // Watching anew after each page also fills screens that are taller than a page, where nothing can be scrolled.
     effect(onCleanup => {
       const list = this.list();
+      list.dataSet();
       if (!list.hasMore() || list.isLoading() || list.hasFailed()) return;
       const observer = new IntersectionObserver(([{ isIntersecting }]) => isIntersecting && void list.loadMoreData());
       observer.observe(this.probe().nativeElement);

@@ -42,3 +42,4 @@ export {
   UserSection,
 };
 export { SpecificationType, SpecificationVersion } from './specification.enums';
+export type { MaintenanceYear } from './specification-surface.entity';
