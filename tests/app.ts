@@ -83,6 +83,27 @@ export async function press(dialog: Locator, name: string): Promise<void> {
   await dialog.waitFor({ state: 'detached' });
 }
 
+export const menuItem = (page: Page, name: string) => page.locator('ion-menu ion-item', { hasText: name });
+
+export async function openFromMenu(page: Page, name: string): Promise<void> {
+  // A sync leaves it open.
+  if (!(await menuItem(page, name).isVisible())) await shown(page).locator('ion-menu-button').click();
+  await menuItem(page, name).click();
+}
+
+/** Takes the day or time that a field's wheels offer, or another day ("YYYY-MM-DD"). */
+export async function confirmWheels(page: Page, form: Locator, field: string, day?: string): Promise<void> {
+  await form.locator('app-pick-field', { hasText: field }).click();
+  const wheels = page.locator('ion-popover', { has: page.locator('ion-datetime') });
+  if (day) {
+    await wheels.locator('ion-datetime').evaluate((element, value) => {
+      Object.assign(element, { value });
+      element.dispatchEvent(new CustomEvent('ionChange', { detail: { value } }));
+    }, day);
+  }
+  await press(wheels, 'OK');
+}
+
 /** A full sync from the menu, to its end. */
 export async function synchronise(page: Page): Promise<void> {
   await shown(page).locator('ion-menu-button').click();

@@ -2,9 +2,12 @@ import type { Locator, Page } from 'playwright-core';
 import type { Row } from '../backend/demo/types';
 import {
   button,
+  confirmWheels,
   type Device,
+  menuItem,
   openApp,
   openDevice,
+  openFromMenu,
   PHONE,
   press,
   type RunningApp,
@@ -51,13 +54,6 @@ const card = (page: Page, title: string) =>
 const figure = (page: Page, label: string) =>
   shown(page).locator('app-figure-list div', { hasText: label }).locator('dd');
 
-const menuItem = (page: Page, name: string) => page.locator('ion-menu ion-item', { hasText: name });
-
-async function openFromMenu(page: Page, name: string): Promise<void> {
-  await shown(page).locator('ion-menu-button').click();
-  await menuItem(page, name).click();
-}
-
 async function openRow(page: Page, name: string): Promise<void> {
   await shown(page).getByPlaceholder('Search').fill(name);
   await shown(page).locator('.row', { hasText: name }).first().click();
@@ -96,12 +92,6 @@ async function pick(page: Page, form: Locator, field: string, picker: string, na
   if (name) await dialog.getByPlaceholder('Search').fill(name);
   await dialog.locator('ion-item', { hasText: name }).first().click();
   await dialog.waitFor({ state: 'detached' });
-}
-
-async function confirmWheels(page: Page, form: Locator, field: string): Promise<void> {
-  await form.locator('app-pick-field', { hasText: field }).click();
-  const wheels = page.locator('ion-popover', { has: page.locator('ion-datetime') });
-  await press(wheels, 'OK');
 }
 
 /** A campaign asks for a visit; once it is planned the week has one more. */
