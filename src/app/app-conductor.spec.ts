@@ -2,6 +2,7 @@ import { Router } from '@angular/router';
 import { TranslateService } from '@ngx-translate/core';
 import { of } from 'rxjs';
 import { addSeconds, utcNow } from '../core/dates';
+import { SyncType } from '../background/sync-info';
 import { environment } from '../core/environment';
 import { Events } from '../core/events';
 import { Feedback } from '../core/feedback';
@@ -125,6 +126,16 @@ test('a new user gets one full sync, however often it is asked for', async () =>
   await conductor.sync();
   expect(await jobs('normal_sync')).toHaveLength(1);
   expect(conductor.lockSyncButton()).toBe(true);
+});
+
+test('a full sync can be asked for while a record goes up', async () => {
+  const { get, queue, jobs, conductor } = await startApp({ entries: synced });
+  await vi.waitFor(() => expect(queue.hasStarted).toBe(true));
+  get(Events).publish('sync:started', { sync_type: SyncType.SINGLE_ENTITY });
+  expect(conductor.lockSyncButton()).toBe(false);
+  await conductor.sync(true);
+  get(Events).publish('sync:finished', { sync_type: SyncType.SINGLE_ENTITY });
+  expect([(await jobs('normal_sync')).length, conductor.lockSyncButton()]).toEqual([1, true]);
 });
 
 test('a database that cannot be opened is reported and frees the screen', async () => {
