@@ -1,4 +1,4 @@
-import { Component, inject, input, type OnInit, signal } from '@angular/core';
+import { Component, inject, input, type OnInit } from '@angular/core';
 import { IonContent, IonList } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { AssortmentPlan } from '../../data/entities/tasks';
@@ -35,7 +35,6 @@ export class AssortmentPlanModalPage extends BasePage implements OnInit {
   readonly reply = reply<ListedPlan>(() => this.plan);
   readonly accountId = input<number>();
   readonly assortmentPlan = input<ListedPlan>();
-  readonly isSaving = signal(false);
   readonly years = Array.from({ length: LAST_YEAR - FIRST_YEAR + 1 }, (_, index) => FIRST_YEAR + index).map(value => ({
     value,
     text: String(value),
@@ -57,20 +56,15 @@ export class AssortmentPlanModalPage extends BasePage implements OnInit {
   }
 
   async createAssortmentPlan(): Promise<void> {
-    if (this.isSaving()) return;
+    if (this.isBusy()) return;
     if (!this.planService.validate(this.plan)) {
       this.utility.presentI18nToast('assortmentPlans.message.info.validate', 'danger');
       return;
     }
-    this.isSaving.set(true);
-    try {
+    await this.perform(async () => {
       await this.store();
       await this.reply.answer(this.plan);
-    } catch (error) {
-      await this.handleError(error, 'assortment-plan');
-    } finally {
-      this.isSaving.set(false);
-    }
+    }, 'assortment-plan');
   }
 
   /**

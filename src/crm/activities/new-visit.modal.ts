@@ -45,7 +45,6 @@ export class NewVisitModal extends BasePage implements OnInit {
   readonly accountId = input<number>();
   readonly campaignId = input<number>();
   readonly campaigns = signal<SelectChoice<number | null>[]>([]);
-  readonly isSaving = signal(false);
   visit: NewVisitForm = { start_time: '', end_time: '' };
 
   private readonly accounts = inject(AccountService);
@@ -92,21 +91,23 @@ export class NewVisitModal extends BasePage implements OnInit {
   }
 
   async createVisit(): Promise<void> {
-    if (this.isSaving()) return;
+    if (this.isBusy()) return;
     if (!this.network.online) {
       this.utility.presentI18nToast('visits.message.network.noConnection', 'warning');
       return;
     }
-    this.isSaving.set(true);
-    const loading = await this.utility.presentI18nLoadingP('visits.form.message.createNewVisit');
-    try {
-      await this.saveVisitRemote();
-    } catch (error) {
-      await this.handleError(error, 'create-visit-remote', 'message.error.api');
-    } finally {
-      await loading.dismiss();
-      this.isSaving.set(false);
-    }
+    await this.perform(async () => {
+      const loading = await this.utility.presentI18nLoadingP('visits.form.message.createNewVisit');
+      try {
+        await this.saveVisitRemote();
+      } finally {
+        await loading.dismiss();
+      }
+    }, 'create-visit-remote');
+  }
+
+  protected override tellFailure(error: unknown, section: string): Promise<unknown> {
+    return this.handleError(error, section, 'message.error.api');
   }
 
   private async saveVisitRemote(): Promise<void> {

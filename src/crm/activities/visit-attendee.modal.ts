@@ -36,7 +36,7 @@ const TYPES = [AttendeeType.OPTIONAL, AttendeeType.REQUIRED, AttendeeType.ORGANI
         <app-std-list-select label="attendees.form.attendeeType" type="SelectionAttendeeTypes" [(value)]="type" />
         <h2>{{ 'attendees.form.chooseAnAttendee' | translate }}</h2>
       </ion-toolbar>
-      <app-footer-button [text]="'buttons.save' | translate" [disabled]="!chosen() || isSaving()" (press)="save()" />
+      <app-footer-button [text]="'buttons.save' | translate" [disabled]="!chosen() || isBusy()" (press)="save()" />
     </app-tick-picker>
   `,
   styles: `
@@ -53,7 +53,6 @@ export class VisitAttendeeModal extends SearchListModalBase<User> implements OnI
   readonly visit = input.required<Pick<Visit, 'id' | 'uuid'>>();
   readonly type = signal<number | number[] | null | undefined>(null);
   readonly chosen = signal<number | null>(null);
-  readonly isSaving = signal(false);
   override searchPropertyName = 'fullname';
   protected readonly dataSetService = inject(UserService);
 
@@ -68,9 +67,7 @@ export class VisitAttendeeModal extends SearchListModalBase<User> implements OnI
   }
 
   async save(): Promise<void> {
-    if (this.isSaving()) return;
-    this.isSaving.set(true);
-    try {
+    await this.perform(async () => {
       const { id, uuid } = this.visit();
       await this.attendees.upsertLocalP({
         attendable_type: ModelClassName.USER,
@@ -83,10 +80,6 @@ export class VisitAttendeeModal extends SearchListModalBase<User> implements OnI
       });
       this.utility.presentI18nToast('attendees.message.info.savedSucceed', 'success');
       await this.reply.answer();
-    } catch (error) {
-      await this.handleError(error, 'visit-attendee');
-    } finally {
-      this.isSaving.set(false);
-    }
+    }, 'visit-attendee');
   }
 }

@@ -1,4 +1,4 @@
-import { Component, inject, input, signal } from '@angular/core';
+import { Component, inject, input } from '@angular/core';
 import { IonContent, IonList } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { Visit } from '../../data/entities/visits';
@@ -26,24 +26,21 @@ import { type StepChanges, VisitStepsService } from './visit-steps.service';
         />
       </ion-list>
     </ion-content>
-    <app-footer-button [text]="'buttons.checkout' | translate" [disabled]="isSaving()" (press)="checkout()" />
+    <app-footer-button [text]="'buttons.checkout' | translate" [disabled]="isBusy()" (press)="checkout()" />
   `,
 })
 export class VisitCheckoutModal extends BasePage {
   readonly reply = reply<StepChanges>();
   readonly visit = input.required<Visit>();
-  readonly isSaving = signal(false);
   private readonly steps = inject(VisitStepsService);
 
   async checkout(): Promise<void> {
-    if (this.isSaving()) return;
-    this.isSaving.set(true);
-    try {
+    await this.perform(async () => {
       await this.reply.answer(await this.steps.checkOut(this.visit()));
-    } catch (error) {
-      await this.handleError(...stepError(error, 'visit-checkout', 'common.error.geolocation'));
-    } finally {
-      this.isSaving.set(false);
-    }
+    }, 'visit-checkout');
+  }
+
+  protected override tellFailure(error: unknown, section: string): Promise<unknown> {
+    return this.handleError(...stepError(error, section, 'common.error.geolocation'));
   }
 }

@@ -75,7 +75,6 @@ export class VisitDetailPage extends EditPageBase<ShownVisit> {
   readonly colorOf = getVisitStatusColor;
   readonly icons = { now: timeOutline, open: openOutline, place: locationOutline };
   readonly may = permissions('visit_planning_management_brisco_app', 'visit_plan_approval_brisco_app');
-  readonly isTakingStep = signal(false);
   readonly event = signal(new RecordDraft(new CalendarEvent()));
   readonly time = signal<VisitTime>({ start: null, end: null });
   readonly selectedActivityTypes = signal<number | number[] | null | undefined>([]);
@@ -146,7 +145,7 @@ export class VisitDetailPage extends EditPageBase<ShownVisit> {
   /** Notes that were typed at a check-out that did not take place stay until they are saved. */
   protected override isBeingEdited(): boolean {
     const hasNotes = !!this.draft()?.hasChanges(this.dataSetService.getTableColumns());
-    return super.isBeingEdited() || this.isTakingStep() || hasNotes;
+    return super.isBeingEdited() || this.isBusy() || hasNotes;
   }
 
   protected override async readRecord(): Promise<ShownVisit | null> {
@@ -184,15 +183,14 @@ export class VisitDetailPage extends EditPageBase<ShownVisit> {
     step: (visit: ShownVisit) => Promise<StepChanges | undefined>,
   ): Promise<void> {
     const draft = this.draft();
-    if (!draft || this.isTakingStep()) return;
-    this.isTakingStep.set(true);
-    try {
+    if (!draft) return;
+    await this.perform(async () => {
       const changes = await step(draft.record);
       if (changes) draft.accept(changes);
-    } catch (error) {
-      await this.handleError(...stepError(error, section, 'common.error.geolocation'));
-    } finally {
-      this.isTakingStep.set(false);
-    }
+    }, section);
+  }
+
+  protected override tellFailure(error: unknown, section: string): Promise<unknown> {
+    return this.handleError(...stepError(error, section, 'common.error.geolocation'));
   }
 }

@@ -53,7 +53,6 @@ const NEW = {
 export class NewCasePage extends BasePage {
   readonly reply = reply<Case>(() => [this.case, this.symptoms(), this.chosenAccount()]);
   readonly account = input.required<Pick<Account, 'id' | 'name'>>();
-  readonly isSaving = signal(false);
   readonly chosenAccount = linkedSignal(() => ({ account_id: this.account().id, account_name: this.account().name }));
   readonly symptoms = signal<ReturnType<typeof chooseSymptom>>({});
   readonly case: Partial<Case> = {};
@@ -94,23 +93,18 @@ export class NewCasePage extends BasePage {
   }
 
   async createCase(): Promise<void> {
-    if (this.isSaving()) return;
+    if (this.isBusy()) return;
     if (!this.caseService.validate(this.case)) {
       this.utility.presentI18nToast('cases.message.info.validate', 'danger');
       return;
     }
-    this.isSaving.set(true);
-    try {
+    await this.perform(async () => {
       const { account_id } = this.chosenAccount();
       const entered = { ...this.case, ...this.symptoms(), account_id };
       const stored = await this.caseService.upsertLocalP({ ...NEW, ...entered, reporter_uuid: this.user()?.uuid });
       this.utility.presentI18nToast('cases.message.info.createSucceed', 'success');
       await this.reply.answer(stored);
-    } catch (error) {
-      await this.handleError(error, 'new-case');
-    } finally {
-      this.isSaving.set(false);
-    }
+    }, 'new-case');
   }
 
   private symptomLevel(level: 1 | 2 | 3, label: string, parent?: () => string | null | undefined) {

@@ -98,7 +98,6 @@ export class OpportunityDetailPage extends EditPageBase<ShownOpportunity> {
     { label: 'opportunities.form.year5', column: 'year_5_percentage' },
   ] as const;
   readonly may = permissions('show_sales_forecast_on_opportunity_detail_page_brisco_app');
-  readonly isTakingStep = signal(false);
   readonly competitors = signal<Competitor[]>([]);
   readonly competitorNames = computed(() =>
     this.competitors()
@@ -167,14 +166,14 @@ export class OpportunityDetailPage extends EditPageBase<ShownOpportunity> {
   }
 
   changePhase(opportunity: ShownOpportunity, { id: phase_id, commercialProbability }: PhaseStep): Promise<void> {
-    return this.takeStep(async () => {
+    return this.perform(async () => {
       const phase_value = await this.nameOf(phase_id);
       const entry = opportunity.id && { account_opportunity_id: opportunity.id, phase_id };
       // The history belongs to the server's number, which a new opportunity does not have yet.
       const { created_at } = entry ? await this.phaseService.upsertLocalP(entry) : { created_at: utcNow() };
       await this.store({ phase_id, phase_value, commercial_probability_percentage: commercialProbability });
       this.phases.rows.update(rows => [...(rows ?? []), { phase_value, created_at }]);
-    });
+    }, 'opportunity');
   }
 
   closeAsWon(): Promise<void> {
@@ -186,11 +185,11 @@ export class OpportunityDetailPage extends EditPageBase<ShownOpportunity> {
   }
 
   reopen(): Promise<void> {
-    return this.takeStep(async () => {
+    return this.perform(async () => {
       const cleared = { close_reason_id: null, close_reason: null, lost_to_competitor_id: null };
       await this.changeStatus(OpportunityStatus.OPEN, cleared);
       this.utility.presentI18nToast('opportunities.message.info.closeOpportunity.reopened', 'success');
-    });
+    }, 'opportunity');
   }
 
   protected override async readRecord(): Promise<ShownOpportunity | null> {
@@ -205,10 +204,10 @@ export class OpportunityDetailPage extends EditPageBase<ShownOpportunity> {
       this.utility.presentI18nToast('opportunities.message.info.closeOpportunity.fail', 'danger');
       return;
     }
-    await this.takeStep(async () => {
+    await this.perform(async () => {
       await this.changeStatus(isWon ? OpportunityStatus.CLOSED_AS_WON : OpportunityStatus.CLOSED_AS_LOST, reason);
       this.utility.presentI18nToast('opportunities.message.info.closeOpportunity.success', 'success');
-    });
+    }, 'opportunity');
   }
 
   private async changeStatus(status_id: OpportunityStatus, changes: Partial<Opportunity>): Promise<void> {
@@ -226,18 +225,6 @@ export class OpportunityDetailPage extends EditPageBase<ShownOpportunity> {
     } catch (error) {
       Object.assign(record, Object.fromEntries(before));
       throw error;
-    }
-  }
-
-  private async takeStep(step: () => Promise<void>): Promise<void> {
-    if (this.isTakingStep()) return;
-    this.isTakingStep.set(true);
-    try {
-      await step();
-    } catch (error) {
-      await this.handleError(error, 'opportunity');
-    } finally {
-      this.isTakingStep.set(false);
     }
   }
 

@@ -82,7 +82,6 @@ export class DirectOrderDetailPage extends BasePage {
   readonly campaigns = signal<Choice<number>[]>([]);
   readonly pricelists = signal<Choice<number>[]>([]);
   readonly editableMode = signal(true);
-  readonly isSaving = signal(false);
   readonly icon = add;
   readonly statuses = signal<Choice<number>[]>([]);
 
@@ -161,9 +160,8 @@ export class DirectOrderDetailPage extends BasePage {
 
   async save(): Promise<void> {
     const draft = this.draft();
-    if (!draft || this.isSaving()) return;
-    this.isSaving.set(true);
-    try {
+    if (!draft || this.isBusy()) return;
+    await this.perform(async () => {
       const edited = this.editedLines();
       this.hasChanged ||= !!edited.length || draft.hasChanges(this.orders.getTableColumns());
       await draft.save(this.orders);
@@ -174,11 +172,7 @@ export class DirectOrderDetailPage extends BasePage {
       if (draft.record.send_to_order_handling && this.hasChanged) await this.handOver(draft.record);
       this.events.publish('direct-orders:changed');
       this.utility.presentI18nToast('directOrders.messages.saved', 'success');
-    } catch (error) {
-      await this.handleError(error, 'direct-order');
-    } finally {
-      this.isSaving.set(false);
-    }
+    }, 'direct-order');
   }
 
   private editedLines(): OrderLine[] {

@@ -1,4 +1,4 @@
-import { Component, inject, signal } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { IonButton, IonIcon } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { checkmarkCircleOutline, closeCircleOutline } from 'ionicons/icons';
@@ -76,7 +76,6 @@ export class TaskDetailPage extends EditPageBase<ShownTask> {
   readonly linkType = ModelClassName;
   readonly icons = { start: checkmarkCircleOutline, finish: closeCircleOutline };
   readonly timeFormat = 'YYYY-MM-DD hh:mm';
-  readonly isTakingStep = signal(false);
 
   private readonly stdLists = inject(StdListService);
   private readonly user = inject(CurrentUser).user;
@@ -112,17 +111,12 @@ export class TaskDetailPage extends EditPageBase<ShownTask> {
   /** Edits that are not saved yet are stored with the step. */
   private async takeStep(step: (changes: Writable<Task>) => Promise<Task>): Promise<void> {
     const draft = this.draft();
-    if (!draft || this.isTakingStep()) return;
-    this.isTakingStep.set(true);
-    try {
+    if (!draft) return;
+    await this.perform(async () => {
       const changes = draft.changes(this.dataSetService.getTableColumns());
       draft.accept(await step({ ...changes, uuid: draft.record.uuid }));
       const status = await this.stdLists.findStdListByIdP(draft.record.status_id);
       draft.record.status_value = status?.value;
-    } catch (error) {
-      await this.handleError(error, 'task');
-    } finally {
-      this.isTakingStep.set(false);
-    }
+    }, 'task');
   }
 }

@@ -45,7 +45,7 @@ import { type AccountChoice, SelectAccountPopup } from '../../visits/account-pic
     </ion-content>
     <app-footer-button
       [text]="'newVisit.label' | translate"
-      [disabled]="!account()?.id || isCreating()"
+      [disabled]="!account()?.id || isBusy()"
       (press)="createVisit()"
     />
   `,
@@ -60,7 +60,6 @@ export class QuentaNewVisitModal extends BasePage {
   /** "YYYY-MM-DD" */
   readonly date = input.required<string>();
   readonly account = signal<Account | null>(null);
-  readonly isCreating = signal(false);
   readonly icon = cafeOutline;
 
   private readonly jobQueueService = inject(JobQueueService);
@@ -79,9 +78,8 @@ export class QuentaNewVisitModal extends BasePage {
 
   async createVisit(): Promise<void> {
     const account = this.account();
-    if (!account?.id || this.isCreating()) return;
-    this.isCreating.set(true);
-    try {
+    if (!account?.id) return;
+    await this.perform(async () => {
       const visit = {
         account,
         date: this.date(),
@@ -96,9 +94,7 @@ export class QuentaNewVisitModal extends BasePage {
       );
       this.utility.presentI18nToast('newVisit.message.info.created', 'success');
       await this.modalController.dismiss({ refresh: true });
-    } finally {
-      this.isCreating.set(false);
-    }
+    }, 'new-visit');
   }
 
   async close(): Promise<void> {

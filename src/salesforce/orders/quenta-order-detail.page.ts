@@ -93,8 +93,6 @@ export class QuentaOrderDetailPage extends BasePage {
   readonly currentDate = localToday();
   readonly hideInfoBars = signal(false);
   readonly showCancelOrderButton = signal(false);
-  /** What the user has confirmed is being carried out. */
-  readonly isBusy = signal(false);
 
   readonly title = computed(() => {
     const order = this.editor.order();
@@ -125,11 +123,11 @@ export class QuentaOrderDetailPage extends BasePage {
   private readonly navigation = inject(NavController);
 
   override ionViewWillEnter(): void {
-    void this.attempt(this.initialise());
+    void this.attempt(() => this.initialise());
   }
 
   ionViewDidLeave(): void {
-    void this.attempt(this.editor.leave());
+    void this.attempt(() => this.editor.leave());
   }
 
   async initialise(): Promise<void> {
@@ -216,26 +214,10 @@ export class QuentaOrderDetailPage extends BasePage {
     });
   }
 
-  /** Failures are told, and the page stays as it is. */
-  private async attempt(work: Promise<unknown>): Promise<void> {
-    try {
-      await work;
-    } catch (error) {
-      await this.handleError(error);
-    }
-  }
-
-  private async perform(work: () => Promise<unknown>): Promise<void> {
-    if (this.isBusy()) return;
-    this.isBusy.set(true);
-    await this.attempt(work());
-    this.isBusy.set(false);
-  }
-
   private followSyncs(): void {
     this.cleanSubscribers();
     const judge = () => this.judgeEditability();
-    const reload = () => void this.attempt(this.editor.load(this.uuid));
+    const reload = () => void this.attempt(() => this.editor.load(this.uuid));
     this.subscribers = [
       this.events.subscribe('sync:started', judge),
       this.events.subscribe('sync:finished', judge),

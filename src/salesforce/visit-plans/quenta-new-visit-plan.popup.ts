@@ -12,7 +12,7 @@ import { SfaVisitplanTemplateService } from '../../services/visits/sfa-visitplan
 import { VisitPlanService } from '../../services/visits/visit-plan.service';
 import { VisitService } from '../../services/visits/visit.service';
 import { JobQueueService } from '../../sync/job-queue/job-queue.service';
-import { UtilityService } from '../../ui/feedback/utility.service';
+import { BasePage } from '../../ui/base/base-page';
 import { SelectFieldComponent } from '../../ui/form/select-field.component';
 import { FooterButtonComponent } from '../../ui/header/footer-button.component';
 import { PopupHeaderComponent } from '../../ui/header/popup-header.component';
@@ -45,7 +45,7 @@ const MONTHS = [
   templateUrl: './quenta-new-visit-plan.popup.html',
   styleUrl: './quenta-new-visit-plan.popup.css',
 })
-export class QuentaNewVisitPlanPopup implements OnInit {
+export class QuentaNewVisitPlanPopup extends BasePage implements OnInit {
   readonly reply = reply();
   readonly freeMonths = signal<string[] | undefined>(undefined);
   readonly selectedMonthIndex = signal(0);
@@ -54,9 +54,8 @@ export class QuentaNewVisitPlanPopup implements OnInit {
   readonly previousVPasTemplate = signal(false);
   readonly selectedVP = signal<VisitPlan | null>(null);
   readonly choices = computed(() => this.visitPlanList().map(plan => ({ value: plan, text: plan.name ?? '' })));
-  readonly isCreating = signal(false);
   readonly canCreate = computed(
-    () => !!this.selectedMonth() && (!this.previousVPasTemplate() || !!this.selectedVP()) && !this.isCreating(),
+    () => !!this.selectedMonth() && (!this.previousVPasTemplate() || !!this.selectedVP()) && !this.isBusy(),
   );
   readonly icons = { chevronBack, chevronForward };
 
@@ -65,7 +64,6 @@ export class QuentaNewVisitPlanPopup implements OnInit {
   private readonly router = inject(Router);
   private readonly templates = inject(SfaVisitplanTemplateService);
   private readonly translator = inject(Translator);
-  private readonly utility = inject(UtilityService);
   private readonly visitPlanService = inject(VisitPlanService);
   private readonly visitService = inject(VisitService);
 
@@ -85,8 +83,7 @@ export class QuentaNewVisitPlanPopup implements OnInit {
   async toNewPlan(): Promise<void> {
     const first = this.selectedMonth();
     if (!first || !this.canCreate()) return;
-    this.isCreating.set(true);
-    try {
+    await this.perform(async () => {
       const owner_id = await this.readUserId();
       const [year, month] = first.split('-').map(Number);
       const name = await this.getI18nVisitPlanName(month, year);
@@ -110,11 +107,7 @@ export class QuentaNewVisitPlanPopup implements OnInit {
         await together.join(this.visitService).upsertLocalP(visits);
       });
       await this.router.navigate(['/sfa-quenta/visit-planning', plan.uuid]);
-    } catch (error) {
-      await this.utility.handleError(error, 'quenta-creating-visit-plan');
-    } finally {
-      this.isCreating.set(false);
-    }
+    }, 'quenta-creating-visit-plan');
   }
 
   async getI18nVisitPlanName(month: number, year: number): Promise<string> {

@@ -38,6 +38,7 @@ import { SubmitVisitPlanPopup } from './submit-visit-plan.popup';
 
 const LIST = '/sfa-quenta/visit-plan-list';
 const ASKED = 'visitPlanDetail.message.dialog.submitForApproval';
+const LOADING = 'quenta-loading-visit-plan';
 const RECALL = 'visitPlanDetail.message.dialog.recallApproval';
 const NOT_CURRENT = 'visitPlanDetail.message.approvalDataNotUpdated';
 const { DRAFT, IN_APPROVAL } = VisitPlanApprovalStatus;
@@ -81,8 +82,6 @@ export class QuentaVisitPlanDetailPage extends BasePage {
   readonly reordering = signal(false);
   readonly engagementVisits = signal(0);
   readonly engagementTarget = signal(0);
-  /** An answer or the storing is awaited. */
-  readonly isBusy = signal(false);
   readonly may = permissions('visit_plan_approval_on_submit_tarvik_sfa_app');
   readonly listHref = LIST;
   readonly icons = { reorderThree, arrowUndoOutline, businessOutline };
@@ -90,17 +89,17 @@ export class QuentaVisitPlanDetailPage extends BasePage {
     {
       label: 'visitPlanningQuenta.addAccount',
       icon: businessOutline,
-      run: () => this.perform('quenta-adding-visits', () => this.openAddStores()),
+      run: () => this.perform(() => this.openAddStores(), 'quenta-adding-visits'),
     },
     {
       label: 'visitPlanningQuenta.delete',
       icon: trashOutline,
-      run: () => this.perform('quenta-deleting-visit-plan', () => this.confirmDeleteVisitPlan()),
+      run: () => this.perform(() => this.confirmDeleteVisitPlan(), 'quenta-deleting-visit-plan'),
     },
     {
       label: 'visitPlanningQuenta.submit',
       icon: checkboxOutline,
-      run: () => this.perform('quenta-submitting-visit-plan', () => this.submitVisitPlan()),
+      run: () => this.perform(() => this.submitVisitPlan(), 'quenta-submitting-visit-plan'),
     },
   ];
 
@@ -125,8 +124,10 @@ export class QuentaVisitPlanDetailPage extends BasePage {
 
   override ionViewWillEnter(): void {
     this.cleanSubscribers();
-    this.subscribers.push(this.events.subscribe('view:update', () => void this.attempt(this.followUploads())));
-    void this.attempt(this.load());
+    this.subscribers.push(
+      this.events.subscribe('view:update', () => void this.attempt(() => this.followUploads(), LOADING)),
+    );
+    void this.attempt(() => this.load(), LOADING);
   }
 
   /** The day that is shown stays. */
@@ -231,19 +232,6 @@ export class QuentaVisitPlanDetailPage extends BasePage {
     await this.goBack();
   }
 
-  /** A second tap while an answer is awaited does nothing. */
-  async perform(section: string, work: () => Promise<void>): Promise<void> {
-    if (this.isBusy()) return;
-    this.isBusy.set(true);
-    try {
-      await work();
-    } catch (error) {
-      await this.handleError(error, section);
-    } finally {
-      this.isBusy.set(false);
-    }
-  }
-
   private async readPlan(): Promise<VisitPlan | null> {
     const plan = await this.visitPlanService.findOneLocalP({ uuid: this.uuid, deleted_at: null });
     this.isSubmitted.set(!!plan?.request_approval && !this.jobQueueService.isUploadUntried(plan.uuid));
@@ -264,10 +252,6 @@ export class QuentaVisitPlanDetailPage extends BasePage {
     const status = this.visitPlan()?.approval_status_id;
     const isSame = (await this.readPlan())?.approval_status_id === status;
     await (isSame ? this.calculateVisitPlanEngagement() : this.load());
-  }
-
-  private attempt(work: Promise<void>): Promise<unknown> {
-    return work.catch((error: unknown) => this.handleError(error, 'quenta-loading-visit-plan'));
   }
 
   private async goBack(): Promise<void> {

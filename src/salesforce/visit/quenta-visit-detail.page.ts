@@ -66,8 +66,6 @@ export class QuentaVisitDetailPage extends BasePage {
   readonly mapTiles = environment.visitMap;
   readonly visit = signal<VisitDetail | null>(null);
   readonly isLoaded = signal(false);
-  /** A step waits for the position and the storing. */
-  readonly isBusy = signal(false);
   readonly isInProgress = computed(() => this.visit()?.status_id === VisitStatus.IN_PROGRESS);
   readonly controls = computed(() => visitControls(this.visit()!, this.today()));
   readonly time = computed(() => eventSpan(this.visit()!.calendar_event_start, this.visit()!.calendar_event_end));
@@ -136,12 +134,12 @@ export class QuentaVisitDetailPage extends BasePage {
   }
 
   checkIn(): Promise<void> {
-    return this.perform('sfa-visit-checkin', async visit => {
-      const stored = await this.execution.checkIn(visit);
+    return this.perform(async () => {
+      const stored = await this.execution.checkIn(this.visit()!);
       this.takeOver(stored);
       await this.execution.leaveOtherVisits(stored);
       this.utility.presentI18nToast('visitDetail.message.info.checkInDone', 'success');
-    });
+    }, 'sfa-visit-checkin');
   }
 
   async checkOut(): Promise<void> {
@@ -150,10 +148,10 @@ export class QuentaVisitDetailPage extends BasePage {
   }
 
   performCheckOut(answer: CheckoutAnswer): Promise<void> {
-    return this.perform('sfa-visit-checkout', async visit => {
-      this.takeOver(await this.execution.checkOut(visit, answer));
+    return this.perform(async () => {
+      this.takeOver(await this.execution.checkOut(this.visit()!, answer));
       this.utility.presentI18nToast('visitDetail.message.info.checkOutDone', 'success');
-    });
+    }, 'sfa-visit-checkout');
   }
 
   async confirmReopen(): Promise<void> {
@@ -164,7 +162,7 @@ export class QuentaVisitDetailPage extends BasePage {
   }
 
   reopen(): Promise<void> {
-    return this.perform('sfa-visit-checkout', async visit => this.takeOver(await this.execution.reopen(visit)));
+    return this.perform(async () => this.takeOver(await this.execution.reopen(this.visit()!)), 'sfa-visit-checkout');
   }
 
   reschedule(): Promise<void> {
@@ -185,10 +183,10 @@ export class QuentaVisitDetailPage extends BasePage {
       choices[0]?.value,
     );
     if (!reason) return;
-    await this.perform('sfa-visit-cancel', async visit => {
-      await this.execution.cancel(visit, reason);
+    await this.perform(async () => {
+      await this.execution.cancel(this.visit()!, reason);
       if (!(await this.navigation.pop())) await this.navigation.navigateBack(AGENDA);
-    });
+    }, 'sfa-visit-cancel');
   }
 
   sendMail(): void {
@@ -210,17 +208,8 @@ export class QuentaVisitDetailPage extends BasePage {
     );
   }
 
-  /** A second tap meanwhile does nothing. */
-  private async perform(section: string, work: (visit: VisitDetail) => Promise<void>): Promise<void> {
-    if (this.isBusy()) return;
-    this.isBusy.set(true);
-    try {
-      await work(this.visit()!);
-    } catch (error) {
-      await this.handleError(...stepError(error, section, 'common.error.geolocationSFA'));
-    } finally {
-      this.isBusy.set(false);
-    }
+  protected override tellFailure(error: unknown, section: string): Promise<unknown> {
+    return this.handleError(...stepError(error, section, 'common.error.geolocationSFA'));
   }
 
   private takeOver(stored: Visit): void {

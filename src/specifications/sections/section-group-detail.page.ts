@@ -46,7 +46,6 @@ export class SectionGroupDetailPage extends SpecificationBasePage {
   readonly sections = signal<SelectedSection[]>([]);
   readonly editableMode = signal(false);
   readonly reordering = signal(false);
-  readonly isSaving = signal(false);
   readonly searchTerm = signal('');
   readonly may = permissions('section_grouping_brisco_app');
   readonly backRoutePath = computed(() => `/specifications/detail/${this.specification()?.uuid}/sections`);
@@ -80,19 +79,13 @@ export class SectionGroupDetailPage extends SpecificationBasePage {
   }
 
   async save(): Promise<void> {
-    if (this.isSaving()) return;
-    this.isSaving.set(true);
-    try {
+    await this.perform(async () => {
       await this.choice.arrange(this.stored, this.sections());
       this.editableMode.set(false);
       this.reordering.set(false);
       await this.readSections();
       this.utility.presentI18nToast('sections.message.info.sectionsSavedSucceed', 'success');
-    } catch (error) {
-      await this.handleError(error);
-    } finally {
-      this.isSaving.set(false);
-    }
+    });
   }
 
   private async readSections(): Promise<void> {

@@ -5,11 +5,10 @@ import type { User } from '../../data/entities/accounts';
 import type { Approval, VisitPlan } from '../../data/entities/visits';
 import { CurrentUser } from '../../services/users/current-user';
 import { UserService } from '../../services/users/user.service';
+import { BasePage } from '../../ui/base/base-page';
 import { CardComponent } from '../../ui/card/card.component';
-import { UtilityService } from '../../ui/feedback/utility.service';
 import { ShownValueComponent } from '../../ui/form/shown-value.component';
 import { TextFieldComponent } from '../../ui/form/text-field.component';
-import { Overlays } from '../../ui/overlay/overlays.service';
 import { DateFormatPipe } from '../../ui/pipes/date-format.pipe';
 import { SelectUserPopup } from '../../visits/account-picker/select-user.popup';
 import { PlanDecisionService } from '../../visits/approval/plan-decision.service';
@@ -48,32 +47,30 @@ import { PlanDecisionService } from '../../visits/approval/plan-decision.service
   `,
   styles: '.answers { grid-column: 1 / -1; }',
 })
-export class PlanApprovalComponent {
+export class PlanApprovalComponent extends BasePage {
   readonly plan = input.required<VisitPlan & { owner_fullname?: string | null }>();
   readonly canDecide = input(true);
   readonly decided = output();
   readonly approval = signal<Approval | null>(null);
   readonly remarks = signal('');
-  readonly isBusy = signal(false);
 
   private readonly currentUser = inject(CurrentUser);
   private readonly decisions = inject(PlanDecisionService);
-  private readonly overlays = inject(Overlays);
   private readonly users = inject(UserService);
-  private readonly utility = inject(UtilityService);
 
   constructor() {
+    super();
     effect(() => void this.load(this.plan()));
   }
 
   decide(action: 'approve' | 'reject'): Promise<void> {
     const comment = this.remarks() || (action === 'reject' ? 'Visit Plan rejected without comment.' : '');
     const decision = { action, comment, stepUuid: this.approval()!.uuid };
-    return this.perform(() => this.decisions.decide(this.plan(), decision, true));
+    return this.act(() => this.decisions.decide(this.plan(), decision, true));
   }
 
   forwardApproval(): Promise<void> {
-    return this.perform(async () => {
+    return this.act(async () => {
       const own = this.currentUser.user()!.id;
       // An empty list would offer everybody.
       const userIds = [0, ...(await this.users.getApproverIds()).filter(id => id !== own)];
@@ -87,16 +84,11 @@ export class PlanApprovalComponent {
     if (plan === this.plan()) this.approval.set(step);
   }
 
-  private async perform(work: () => Promise<void>): Promise<void> {
-    if (this.isBusy()) return;
-    this.isBusy.set(true);
-    try {
-      await work();
-    } catch (error) {
-      await this.utility.handleError(error, 'deciding-on-visit-plan');
-    } finally {
-      this.isBusy.set(false);
+  /** Also after a failure the page shows how the plan stands. */
+  private act(work: () => Promise<void>): Promise<void> {
+    return this.perform(async () => {
+      await this.attempt(work, 'deciding-on-visit-plan');
       this.decided.emit();
-    }
+    });
   }
 }

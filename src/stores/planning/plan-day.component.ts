@@ -6,9 +6,8 @@ import { cloudDownloadOutline } from 'ionicons/icons';
 import type { VisitPlan } from '../../data/entities/visits';
 import { CurrentUser } from '../../services/users/current-user';
 import type { HeldUploads } from '../../sync/job-queue/held-uploads';
+import { BasePage } from '../../ui/base/base-page';
 import { LatestLoad } from '../../ui/base/latest-load';
-import { UtilityService } from '../../ui/feedback/utility.service';
-import { Overlays } from '../../ui/overlay/overlays.service';
 import { permissions } from '../../ui/permissions/permissions';
 import { SfaAddStoreComponent } from '../pickers/add-store.modal';
 import { OrderedStoresComponent } from '../store-row/ordered-stores.component';
@@ -23,7 +22,7 @@ const REQUEST = 'visits.message.info.requestVisitSalesRepData';
   imports: [IonButton, IonIcon, OrderedStoresComponent, TranslatePipe],
   templateUrl: './plan-day.component.html',
 })
-export class PlanDayComponent {
+export class PlanDayComponent extends BasePage {
   readonly plan = input.required<VisitPlan>();
   /** "YYYY-MM-DD" */
   readonly day = input.required<string>();
@@ -36,15 +35,13 @@ export class PlanDayComponent {
   readonly canRemove = (visit: PlannedVisit): boolean => visit.canDelete(this.currentUser.user()!.id!);
 
   private readonly currentUser = inject(CurrentUser);
-  private readonly overlays = inject(Overlays);
   private readonly router = inject(Router);
   private readonly storePlan = inject(StorePlanService);
-  private readonly utility = inject(UtilityService);
   private readonly visitData = inject(VisitDataService);
   private readonly loads = new LatestLoad();
-  private isWorking = false;
 
   constructor() {
+    super();
     effect(() => {
       this.day();
       this.visits.set(undefined);
@@ -63,7 +60,7 @@ export class PlanDayComponent {
   }
 
   addStores(): Promise<void> {
-    return this.perform('adding-stores', async () => {
+    return this.perform(async () => {
       const [plan, date, visits] = [this.plan(), this.day(), this.visits() ?? []];
       const visitPlanStores = visits.map(({ account_id }) => account_id);
       const stores = await this.overlays.open(SfaAddStoreComponent, { visitPlanStores }, 'bigger-modal');
@@ -72,17 +69,17 @@ export class PlanDayComponent {
       const planned = stores.map((store, at) => ({ store, date, order: next + at }));
       await this.storePlan.change(plan, this.upload(), service => service.add(plan, planned));
       await this.load();
-    });
+    }, 'adding-stores');
   }
 
   deleteStore(visit: PlannedVisit): Promise<void> {
-    return this.perform('deleting-store', async () => {
+    return this.perform(async () => {
       const texts = 'visitPlanDetail.message.deleteStore';
       if (!(await this.utility.confirmRemoval(texts, 'common.buttons.ok'))) return;
       await this.storePlan.change(this.plan(), this.upload(), service => service.remove(visit));
       await this.load();
       this.utility.presentI18nToast(`${texts}.success`, 'success');
-    });
+    }, 'deleting-store');
   }
 
   /** Steps may follow each other fast: each is kept. */
@@ -108,18 +105,5 @@ export class PlanDayComponent {
     if (state !== 'missing') return;
     const isWanted = await this.utility.confirm('visits.message.dialog.requestVisitSalesRepData');
     if (isWanted) await this.requestVisitSalesRepData(visit);
-  }
-
-  /** A second tap while an answer is awaited does nothing. */
-  private async perform(section: string, work: () => Promise<void>): Promise<void> {
-    if (this.isWorking) return;
-    this.isWorking = true;
-    try {
-      await work();
-    } catch (error) {
-      await this.utility.handleError(error, section);
-    } finally {
-      this.isWorking = false;
-    }
   }
 }

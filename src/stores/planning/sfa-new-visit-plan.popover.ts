@@ -2,12 +2,11 @@ import { Component, computed, inject, signal } from '@angular/core';
 import { Router } from '@angular/router';
 import { IonList } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
-import { Events } from '../../core/events';
 import { localToday } from '../../core/dates';
 import { VisitPlanApprovalStatus } from '../../data/entities/visits';
 import { CurrentUser } from '../../services/users/current-user';
 import { VisitPlanService } from '../../services/visits/visit-plan.service';
-import { UtilityService } from '../../ui/feedback/utility.service';
+import { BasePage } from '../../ui/base/base-page';
 import { DateFieldComponent } from '../../ui/form/date-field.component';
 import { TextFieldComponent } from '../../ui/form/text-field.component';
 import { FooterAnswersComponent } from '../../ui/header/footer-answers.component';
@@ -55,22 +54,17 @@ import { reply } from '../../ui/overlay/reply';
     />
   `,
 })
-export class SfaNewVisitPlanPopover {
+export class SfaNewVisitPlanPopover extends BasePage {
   readonly reply = reply(() => [this.planName(), this.startDate(), this.endDate()]);
   readonly planName = signal('');
   readonly startDate = signal('');
   readonly endDate = signal('');
-  readonly isCreating = signal(false);
-  readonly canCreate = computed(
-    () => !!this.planName() && !!this.startDate() && !!this.endDate() && !this.isCreating(),
-  );
+  readonly canCreate = computed(() => !!this.planName() && !!this.startDate() && !!this.endDate() && !this.isBusy());
   readonly today = localToday();
 
-  private readonly events = inject(Events);
   private readonly plans = inject(VisitPlanService);
   private readonly router = inject(Router);
   private readonly user = inject(CurrentUser).user;
-  private readonly utility = inject(UtilityService);
 
   /** A plan does not end before it begins. */
   setStart(day: string): void {
@@ -80,8 +74,7 @@ export class SfaNewVisitPlanPopover {
 
   async toNewPlan(): Promise<void> {
     if (!this.canCreate()) return;
-    this.isCreating.set(true);
-    try {
+    await this.perform(async () => {
       const { uuid } = await this.plans.upsertLocalP({
         name: this.planName(),
         approval_status_id: VisitPlanApprovalStatus.DRAFT,
@@ -92,10 +85,6 @@ export class SfaNewVisitPlanPopover {
       this.events.publish('visit-plan:updated');
       await this.reply.answer();
       await this.router.navigate(['/sfa/visit-planning/visit-plan-detail', uuid]);
-    } catch (error) {
-      await this.utility.handleError(error, 'creating-visit-plan');
-    } finally {
-      this.isCreating.set(false);
-    }
+    }, 'creating-visit-plan');
   }
 }

@@ -194,15 +194,11 @@ export class SfaVisitPlanDetailPage extends BasePage {
     await this.day()?.load();
   }
 
-  async perform(section: string, work: () => Promise<void>): Promise<void> {
-    await work().catch((error: unknown) => this.handleError(error, section));
-  }
-
   refresh(): void {
-    void this.perform('loading-visit-plan', async () => {
+    void this.attempt(async () => {
       await this.loadVisitPlan();
       await this.day()?.load();
-    });
+    }, 'loading-visit-plan');
   }
 
   /** The days of the shown week that belong to the plan, and all of its days. */

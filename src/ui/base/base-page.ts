@@ -1,4 +1,4 @@
-import { ChangeDetectorRef, DestroyRef, inject, type Type } from '@angular/core';
+import { ChangeDetectorRef, DestroyRef, inject, signal, type Type } from '@angular/core';
 import { ModalController } from '@ionic/angular';
 import { type EventSubscription } from '../../core/events';
 import { LoggerService } from '../../core/logger.service';
@@ -22,6 +22,8 @@ export abstract class BasePage extends SubscriberBase {
   protected readonly modalController = inject(ModalController);
   protected readonly overlays = inject(Overlays);
   protected readonly synchronisationService: { getSyncInfo(): SyncInfo } = inject(SyncService);
+  /** What a tap asked for is being done. */
+  readonly isBusy = signal(false);
   private readonly changes = inject(ChangeDetectorRef, { optional: true });
   private viewUpdates?: EventSubscription;
 
@@ -50,6 +52,30 @@ export abstract class BasePage extends SubscriberBase {
 
   handleError<E>(error: E, section = 'app-error', key = 'message.error.general'): Promise<E> {
     return this.utility.handleError(error, section, key);
+  }
+
+  /** Does what a tap asks for: further taps meanwhile do nothing, and a failure is told. */
+  async perform(work: () => Promise<unknown>, section = 'app-error'): Promise<void> {
+    if (this.isBusy()) return;
+    this.isBusy.set(true);
+    try {
+      await this.attempt(work, section);
+    } finally {
+      this.isBusy.set(false);
+    }
+  }
+
+  /** The same for work that nobody waits for, such as a load. */
+  async attempt(work: () => Promise<unknown>, section = 'app-error'): Promise<void> {
+    try {
+      await work();
+    } catch (error) {
+      await this.tellFailure(error, section);
+    }
+  }
+
+  protected tellFailure(error: unknown, section: string): Promise<unknown> {
+    return this.handleError(error, section);
   }
 
   /** Opens a modal that hands back a record; without a callback its fields are copied onto the target. */

@@ -38,7 +38,6 @@ export abstract class EditPageBase<T extends BaseModel> extends BasePage {
   protected readonly writer?: RecordWriter<T>;
 
   readonly editableMode = signal(false);
-  readonly isSaving = signal(false);
   /** Undefined until it is read, null when there is no such record. */
   readonly draft = signal<RecordDraft<T> | null | undefined>(undefined);
   readonly isMissing = computed(() => this.draft() === null);
@@ -78,24 +77,19 @@ export abstract class EditPageBase<T extends BaseModel> extends BasePage {
 
   async save(): Promise<void> {
     const draft = this.draft();
-    if (!draft || this.isSaving()) return;
+    if (!draft || this.isBusy()) return;
     if (!this.validate(draft.record)) {
       if (this.messages.invalid) this.utility.presentI18nToast(this.messages.invalid, 'danger');
       return;
     }
-    this.isSaving.set(true);
-    try {
+    await this.perform(async () => {
       this.beforeSave(draft.record);
       await this.storeDraft(draft);
       this.editableMode.set(false);
       this.input.isStored();
       if (this.messages.saved) this.utility.presentI18nToast(this.messages.saved, 'success');
       if (this.savedEvent) this.events.publish(this.savedEvent, draft.record);
-    } catch (error) {
-      await this.handleError(error);
-    } finally {
-      this.isSaving.set(false);
-    }
+    });
   }
 
   protected async readRecord(): Promise<T | null> {

@@ -10,7 +10,7 @@ import { BackButtonComponent } from '../toolbar/back-button.component';
 import { PageColumnComponent } from './page-column.component';
 
 type EditedPage = Pick<EditPageBase<never>, 'isMissing'> &
-  Partial<Pick<EditPageBase<never>, 'editableMode' | 'isSaving' | 'save'>>;
+  Partial<Pick<EditPageBase<never>, 'editableMode' | 'isBusy' | 'save'>>;
 
 /**
  * The frame of a record's page: bar, way back, the cards inside, and "Save" below them while they are edited. Tabs and
@@ -46,7 +46,7 @@ type EditedPage = Pick<EditPageBase<never>, 'isMissing'> &
     @if (page().editableMode?.() && !page().isMissing()) {
       <app-footer-button
         [text]="'buttons.save' | translate"
-        [disabled]="!!page().isSaving?.()"
+        [disabled]="!!page().isBusy?.()"
         (press)="page().save?.()"
       />
     }

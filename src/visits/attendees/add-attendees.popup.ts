@@ -54,7 +54,6 @@ export class AddAttendeesPopup extends BasePage implements OnInit {
   readonly endTime = signal(endAfter(FIRST_START, ''));
   readonly selectedUsers = signal<Person[]>([]);
   readonly selectedContacts = signal<Person[]>([]);
-  readonly isSaving = signal(false);
   /** Early starts are offered only as long as none later was chosen. */
   readonly timeArray = computed(() =>
     halfHours(EARLY_STARTS.includes(this.startTime()) ? this.startTime() : USUAL_FIRST_START),
@@ -108,9 +107,8 @@ export class AddAttendeesPopup extends BasePage implements OnInit {
 
   async save(): Promise<void> {
     const event = this.calendarEvent();
-    if (!event || this.isSaving()) return;
-    this.isSaving.set(true);
-    try {
+    if (!event) return;
+    await this.perform(async () => {
       if (!(await this.mayWrite()())) return await this.reply.answer({ refresh: false });
       const day = event.start ? eventDay(event.start, event.end) : null;
       const at = (time: string) => day && localToUtc(getDateInTime(day, time));
@@ -119,9 +117,7 @@ export class AddAttendeesPopup extends BasePage implements OnInit {
       const attending = { users: this.selectedUsers(), contacts: this.selectedContacts() };
       await this.meetings.save(event, changes, attending, this.removeAttendeesList);
       await this.reply.answer({ refresh: true });
-    } finally {
-      this.isSaving.set(false);
-    }
+    }, 'visit-attendees');
   }
 
   private fillTimeEntries({ start, end }: CalendarEvent): void {

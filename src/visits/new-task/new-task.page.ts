@@ -40,7 +40,6 @@ export class NewTaskPage extends BasePage implements OnInit {
   readonly account_id = input<number>();
   readonly visit_id = input<number>();
   readonly isCoating = signal(false);
-  readonly isSaving = signal(false);
   readonly task: TaskForm = Object.assign(new Task(), {
     completion_percentage: 0,
     status_id: TaskStatus.PLANNED,
@@ -66,20 +65,17 @@ export class NewTaskPage extends BasePage implements OnInit {
   }
 
   async createTask(): Promise<void> {
-    if (this.isSaving()) return;
+    if (this.isBusy()) return;
     if (!this.taskService.validate(this.task)) {
       this.utility.presentI18nToast('tasks.message.info.validate', 'danger');
       return;
     }
-    this.isSaving.set(true);
-    try {
+    await this.perform(async () => {
       this.task.due_datetime = `${this.task.due_datetime?.slice(0, 'YYYY-MM-DD HH:mm'.length)}:00`;
       await firstValueFrom(this.taskService.upsertLocal(this.task));
       this.utility.presentI18nToast('tasks.message.info.createSucceed', 'success');
       await this.reply.answer(this.task);
-    } finally {
-      this.isSaving.set(false);
-    }
+    }, 'new-task');
   }
 
   private setTaskable(): void {
