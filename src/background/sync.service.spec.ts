@@ -148,6 +148,7 @@ test('erasing removes database, files and entries of the user, or nothing and sa
   await files.write('file:///data/a.png', new Blob(['photo']));
   await storeRows(app, Attachment, [{ uuid: 'a', file_path: 'a.png' }, { uuid: 'b' }]);
   const remove = vi.spyOn(app.get(DatabaseService), 'deleteDbFile').mockResolvedValueOnce(false);
+  await storage.set('5.sales-rep-data', 'now');
   await sync.eraseUserData();
   expect([await storage.get('ann.settings.language'), files.contents.size, feedback.shown]).toEqual([
     'en',
@@ -157,7 +158,8 @@ test('erasing removes database, files and entries of the user, or nothing and sa
   expect(logout).not.toHaveBeenCalled();
   remove.mockResolvedValueOnce(true);
   await sync.eraseUserData();
-  expect([await storage.get('ann.settings.language'), files.contents.size]).toEqual([null, 0]);
+  const entries = ['ann.settings.language', '5.sales-rep-data'].map(key => storage.get(key));
+  expect([...(await Promise.all(entries)), files.contents.size]).toEqual([null, null, 0]);
   expect(logout).toHaveBeenCalledOnce();
 });
 
