@@ -1,10 +1,12 @@
-import { Injectable, inject } from '@angular/core';
-import type { Observable } from 'rxjs';
+import { Injectable } from '@angular/core';
 import { SpecificationNen2767Score } from '../../data/entities/projects';
-import { StdListService } from '../standard-lists/std-list.service';
-
-export type ScoreWithBase = SpecificationNen2767Score & { base?: string | null };
+import { stdList } from '../common/joins';
 import { BelowSpecificationService } from './below-specification.service';
+
+export type ScoreWithBase = SpecificationNen2767Score & { base_value?: string | null };
+
+/** Names the base that a score is about. */
+export const baseOfScore = { ...stdList('base', 'base_id'), columns: ['value'] };
 
 /** The condition of one base of a building. */
 @Injectable({ providedIn: 'root' })
@@ -16,10 +18,4 @@ export class SpecificationNen2767ScoreService extends BelowSpecificationService<
   protected readonly parents = 'specifications';
   protected readonly parentColumn = 'specification_id';
   protected override readonly remoteAppends = ['false'];
-
-  private readonly stdListService = inject(StdListService);
-
-  override addAdditionalInformation(score: SpecificationNen2767Score): Observable<ScoreWithBase> {
-    return this.stdListService.attachStdListItemValueTo(score, 'SelectionBuildingPartBase', 'base_id', 'base');
-  }
 }

@@ -16,6 +16,7 @@ import { EditButtonComponent } from '../../ui/form/edit-button.component';
 import { FormModeDirective } from '../../ui/form/form-mode.directive';
 import { SelectFieldComponent } from '../../ui/form/select-field.component';
 import { MemoryList } from '../../ui/list/memory-list';
+import { askBeforeLosing } from '../../ui/unsaved/unsaved-input';
 import { SurfaceListComponent } from '../surfaces/surface-list.component';
 import { SpecificationBasePage } from '../tabs/specification-base.page';
 import { type Codes, type Period, readCodes, writeCodes, yearsOf } from './scheme';
@@ -77,6 +78,11 @@ export class MaintenanceSchemePage extends SpecificationBasePage {
   private readonly surfaceService = inject(SpecificationSurfaceService);
   private readonly jobQueue = inject(JobQueueService);
 
+  constructor() {
+    super();
+    askBeforeLosing(() => this.edited());
+  }
+
   /** What is being edited stays. */
   override async initialise(): Promise<void> {
     if (this.editableMode()) return;
@@ -126,25 +132,30 @@ export class MaintenanceSchemePage extends SpecificationBasePage {
     return parts;
   }
 
-  /** Only what was changed, all of it or nothing. */
-  private async store(): Promise<void> {
+  /** What the user has changed of the specification and of its surfaces. */
+  private edited() {
     const [chosen, stored] = [this.period(), this.storedPeriod];
-    const changes: Writable<Specification> = {
+    const ofSpecification: Writable<Specification> = {
       ...(chosen.startYear !== stored.startYear && { maintenance_start_year: chosen.startYear }),
       ...(chosen.numberOfYears !== stored.numberOfYears && { maintenance_number_of_years: chosen.numberOfYears }),
     };
-    const hasMoved = Object.keys(changes).length > 0;
-    const surfaces = (this.list.rows() ?? [])
+    const hasMoved = Object.keys(ofSpecification).length > 0;
+    const ofSurfaces = (this.list.rows() ?? [])
       .flatMap(part => part.surfaces as SurfaceWithSchemes[])
       .map(({ uuid, schemes }) => ({ uuid, schemes: changedSchemes(schemes, chosen, hasMoved) }))
       .filter(({ schemes }) => Object.keys(schemes).length);
+    return { ofSpecification, hasMoved, ofSurfaces };
+  }
+
+  private async store(): Promise<void> {
+    const { ofSpecification, hasMoved, ofSurfaces } = this.edited();
     // A sync may have taken some away meanwhile.
-    const uuids = surfaces.map(({ uuid }) => uuid);
+    const uuids = ofSurfaces.map(({ uuid }) => uuid);
     const found = await this.surfaceService.findLocalWhereP(allOf(live(), among('uuid', uuids)));
     const known = new Set(found.map(({ uuid }) => uuid));
     await this.jobQueue.together(async step => {
-      if (hasMoved) await step.update(this.specificationService, this.specification()!.uuid, changes);
-      for (const { uuid, schemes } of surfaces) {
+      if (hasMoved) await step.update(this.specificationService, this.specification()!.uuid, ofSpecification);
+      for (const { uuid, schemes } of ofSurfaces) {
         if (known.has(uuid)) await step.update(this.surfaceService, uuid, schemes);
       }
     });

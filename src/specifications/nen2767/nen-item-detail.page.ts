@@ -6,13 +6,15 @@ import { chevronDown, chevronUp } from 'ionicons/icons';
 import { firstValueFrom } from 'rxjs';
 import { Translator } from '../../core/translator';
 import { Nen2767Classification } from '../../data/entities/catalog';
-import type { SpecificationNen2767Score } from '../../data/entities/projects';
-import { stdList } from '../../services/common/joins';
 import {
   type CardWithClassification,
   SpecificationNenScoreCardService,
 } from '../../services/specifications/specification-nen-score-card.service';
-import { SpecificationNen2767ScoreService } from '../../services/specifications/specification-nen2767-score.service';
+import {
+  baseOfScore,
+  type ScoreWithBase,
+  SpecificationNen2767ScoreService,
+} from '../../services/specifications/specification-nen2767-score.service';
 import { JobQueueService } from '../../sync/job-queue/job-queue.service';
 import { EditPageBase } from '../../ui/base/edit-page-base';
 import { RecordDraft } from '../../ui/base/record-draft';
@@ -26,7 +28,6 @@ import type { Choice } from '../../ui/overlay/overlays.service';
 import { amountOf, CLASSES, conditionOf, EXTENTS, extentOf, type Stage, STAGES } from './condition';
 import { ConditionBadgeComponent } from './condition-badge.component';
 
-type ShownScore = SpecificationNen2767Score & { base_value?: string | null };
 type Conditions = Record<(typeof CLASSES)[number]['column'], number>;
 
 /** Grades the defects of one base of a building: how far each extends, at three stages. */
@@ -47,7 +48,7 @@ type Conditions = Record<(typeof CLASSES)[number]['column'], number>;
   styleUrl: './nen-item-detail.page.css',
   host: { '(window:resize)': 'redraw()' },
 })
-export class NenItemDetailPage extends EditPageBase<ShownScore> {
+export class NenItemDetailPage extends EditPageBase<ScoreWithBase> {
   protected readonly dataSetService = inject(SpecificationNen2767ScoreService);
   protected readonly messages = {};
 
@@ -90,9 +91,8 @@ export class NenItemDetailPage extends EditPageBase<ShownScore> {
     this.conditions.update(conditions => ({ ...conditions, [column]: condition }));
   }
 
-  protected override async readRecord(): Promise<ShownScore | null> {
-    const base = { ...stdList('base', 'base_id'), columns: ['value'] };
-    const score = await this.dataSetService.findOneLocalP({ uuid: this.address.get('nenItemUuid')! }, [base]);
+  protected override async readRecord(): Promise<ScoreWithBase | null> {
+    const score = await this.dataSetService.findOneLocalP({ uuid: this.address.get('nenItemUuid')! }, [baseOfScore]);
     if (!score) return null;
     const { minor, major, serious } = score;
     this.conditions.set({ minor: minor ?? 0, major: major ?? 0, serious: serious ?? 0 });
@@ -112,7 +112,7 @@ export class NenItemDetailPage extends EditPageBase<ShownScore> {
   }
 
   /** The work is done: the overview shows the conditions. */
-  protected override async storeDraft(draft: RecordDraft<ShownScore>): Promise<void> {
+  protected override async storeDraft(draft: RecordDraft<ScoreWithBase>): Promise<void> {
     const columns = this.cardService.getTableColumns();
     const cards = this.cards()
       .map(card => ({ uuid: card.record.uuid, ...card.changes(columns) }))
@@ -127,7 +127,7 @@ export class NenItemDetailPage extends EditPageBase<ShownScore> {
   }
 
   /** A score that is opened for the first time gets its cards. */
-  private async readCards(score: ShownScore): Promise<CardWithClassification[]> {
+  private async readCards(score: ScoreWithBase): Promise<CardWithClassification[]> {
     const read = () => firstValueFrom(this.cardService.getSpecificationNenScoreCards(score.uuid));
     const cards = await read();
     if (cards.length || !(await this.cardService.createNenScoreAndNenScoreCards(score)).length) return cards;

@@ -3,8 +3,8 @@ import { Router } from '@angular/router';
 import { IonIcon } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { chevronForward, createOutline } from 'ionicons/icons';
-import { firstValueFrom } from 'rxjs';
 import {
+  baseOfScore,
   type ScoreWithBase,
   SpecificationNen2767ScoreService,
 } from '../../services/specifications/specification-nen2767-score.service';
@@ -47,8 +47,7 @@ export class NEN2767Page extends SpecificationBasePage {
     const specification = this.specification();
     if (!specification) return;
     const ofSpecification = { specification_id: specification.id, deleted_at: null };
-    const scores = await this.scoreService.findLocalP(ofSpecification);
-    this.specificationNen2767Scores.set(await firstValueFrom(this.scoreService.attachRelations(scores)));
+    this.specificationNen2767Scores.set(await this.scoreService.findLocalP(ofSpecification, [baseOfScore]));
   }
 
   async navigateToNemItem({ uuid }: ScoreWithBase): Promise<void> {

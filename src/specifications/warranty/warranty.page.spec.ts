@@ -31,8 +31,8 @@ test.each([
   { about: 'more than is usual', surface: { painting_system_id: 8, warranty: 12 }, warranty: 12 },
 ])('the warranty shown is $about', async ({ surface, warranty }) => {
   const screen = await open(surface);
-  expect(screen.field(CHOICE)).toMatchObject({ value: warranty, disabled: !warranty });
-  expect(screen.texts('ion-select-option')[warranty]).toBe(warranty ? `${warranty} Years` : 'No Warranty');
+  expect(screen.field(CHOICE)).toMatchObject({ value: String(warranty), disabled: !warranty });
+  expect(screen.texts('option')[warranty]).toBe(warranty ? `${warranty} Years` : 'No Warranty');
 });
 
 test('each change is stored at once; more than the system allows brings a warning, and a failure is told', async () => {
@@ -46,5 +46,5 @@ test('each change is stored at once; more than the system allows brings a warnin
   vi.spyOn(screen.get(JobQueueService), 'update').mockRejectedValueOnce(new Error('disk full'));
   await screen.fill('Front', true);
   expect(screen.toasts.at(-1)).toContain('Something went wrong');
-  expect([await stored(), screen.field(CHOICE)]).toMatchObject([0, { value: 6 }]);
+  expect([await stored(), screen.field(CHOICE)]).toMatchObject([0, { value: '6' }]);
 });

@@ -1,5 +1,5 @@
 import { Component, inject, signal } from '@angular/core';
-import { IonSelect, IonSelectOption, IonToggle } from '@ionic/angular';
+import { IonToggle } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Translator } from '../../core/translator';
 import type { SpecificationSurface } from '../../data/entities/projects';
@@ -28,15 +28,7 @@ type ShownSurface = SpecificationSurface & {
 /** For how many years each surface is guaranteed. Every change is stored at once. */
 @Component({
   selector: 'page-warranty',
-  imports: [
-    CardComponent,
-    IonSelect,
-    IonSelectOption,
-    IonToggle,
-    RecordPageComponent,
-    SurfaceListComponent,
-    TranslatePipe,
-  ],
+  imports: [CardComponent, IonToggle, RecordPageComponent, SurfaceListComponent, TranslatePipe],
   templateUrl: './warranty.page.html',
   styleUrl: './warranty.page.css',
 })
