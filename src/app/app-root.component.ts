@@ -35,6 +35,15 @@ export class AppRootComponent {
     this.document.location.reload();
   }
 
+  /**
+   * The kit marks what has the focus when a page is left, and goes back to the first mark that it finds there. An older
+   * one would scroll the page away from what the user came from.
+   */
+  protected keepLatestFocus({ target }: Event): void {
+    const marked = (target as Element).closest('.ion-page')?.querySelectorAll('[ion-last-focus]') ?? [];
+    for (const element of marked) element.removeAttribute('ion-last-focus');
+  }
+
   private async prepareDevice(): Promise<void> {
     await this.device.ready();
     await this.systemBars.styleStatusBar(STATUS_BAR_COLOR);

@@ -1,4 +1,4 @@
-import { Injectable, inject, signal } from '@angular/core';
+import { computed, Injectable, inject, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { LoggerService } from '../core/logger.service';
 import { serializeError } from '../core/serialize-error';
@@ -18,11 +18,13 @@ import { SyncService } from './sync.service';
 const DELAY_MS = 300;
 const NOT_TAKEN = 'synchronisation.notTaken';
 
-/** What waits for the next full sync. The sales-force edition has no such records: jobs send its changes. */
+/** What is to be sent. Some of it waits for the next full sync; in the sales-force edition jobs send all changes. */
 @Injectable({ providedIn: 'root' })
 export class UnsentRecords extends SubscriberBase {
   /** Without those that a job sends. */
   readonly count = signal(0);
+  private readonly queued = signal(0);
+  readonly total = computed(() => this.count() + this.queued());
 
   private readonly appState = inject(AppStateService);
   private readonly databaseService = inject(DatabaseService);
@@ -38,11 +40,13 @@ export class UnsentRecords extends SubscriberBase {
 
   constructor() {
     super();
+    this.countQueued();
+    this.subscribers.push(this.events.subscribe('queue:changed', () => this.countQueued()));
     void firstValueFrom(this.appState.appInfo$).then(({ name }) => name === AppName.BRC && this.follow());
   }
 
   private follow(): void {
-    this.subscribers = [
+    this.subscribers.push(
       this.events.subscribe('database:opened', () => this.countSoon()),
       this.events.subscribe('database:written', () => {
         if (!this.timer && !this.syncService.isSynchronising()) this.countSoon();
@@ -54,8 +58,12 @@ export class UnsentRecords extends SubscriberBase {
         if (payload?.sync_type === SyncType.FULL && !payload.failed) this.enqueue(() => this.noteNotTaken());
         this.enqueue(() => this.update());
       }),
-    ];
+    );
     this.countSoon();
+  }
+
+  private countQueued(): void {
+    if (this.jobQueue.hasStarted) this.queued.set(this.jobQueue.pendingUploads);
   }
 
   private countSoon(): void {

@@ -38,6 +38,10 @@ export function utcToLocal(text: string): string {
   return textOf(time - new Date(time).getTimezoneOffset() * 60_000);
 }
 
+/** A stored time as it is read: to the minute, on the device's clock. */
+export const shownTime = (utc?: string | null): string =>
+  utc ? utcToLocal(utc).slice(0, 'YYYY-MM-DD HH:mm'.length) : 'N/A';
+
 export const localToUtc = (text: string): string => (text ? dayjs(text).utc().format(DATETIME_FORMAT) : text);
 
 export const addSeconds = (text: string, seconds: number): string => formatUtc(parseUtc(text).add(seconds, 'second'));

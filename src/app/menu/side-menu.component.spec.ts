@@ -2,6 +2,7 @@ import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { MenuController, NavController } from '@ionic/angular';
 import { provideTranslateService } from '@ngx-translate/core';
+import { UnsentRecords } from '../../background/unsent-records';
 import { UnsavedInput } from '../../ui/unsaved/unsaved-input';
 import { AppConductor } from '../app-conductor';
 import { LanguageService } from '../language.service';
@@ -26,6 +27,7 @@ test('follows the connection and the sync, and leads to the pages', async () => 
       { provide: LanguageService, useValue: { appLanguageCode: signal('nl-NL') } },
       { provide: MenuController, useValue: { close } },
       { provide: NavController, useValue: { navigateRoot } },
+      { provide: UnsentRecords, useValue: { count: signal(2), total: signal(3) } },
       { provide: UnsavedInput, useValue: {} },
     ],
   });
@@ -35,6 +37,7 @@ test('follows the connection and the sync, and leads to the pages', async () => 
   const syncButton = () => element.querySelector<HTMLIonButtonElement>('.sync');
 
   syncButton()!.click();
+  expect(syncButton()!.textContent).toContain('3');
   expect(conductor.sync).toHaveBeenCalledWith(true);
   conductor.lockSyncButton.set(true);
   await fixture.whenStable();

@@ -15,6 +15,7 @@ import {
 } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { cloudDownloadOutline, logOutOutline, personCircle } from 'ionicons/icons';
+import { UnsentRecords } from '../../background/unsent-records';
 import { environment } from '../../core/environment';
 import { UnsavedInput } from '../../ui/unsaved/unsaved-input';
 import { AppConductor } from '../app-conductor';
@@ -47,6 +48,7 @@ export class SideMenuComponent {
   private readonly unsavedInput = inject(UnsavedInput);
 
   protected readonly conductor = inject(AppConductor);
+  protected readonly unsent = inject(UnsentRecords);
   protected readonly environment = environment.environment;
   protected readonly icons = { cloudDownloadOutline, logOutOutline, personCircle };
 

@@ -1,6 +1,7 @@
 import { Events } from '../../core/events';
 import { Account } from '../../data/entities/accounts';
 import { DirectOrder } from '../../data/entities/orders';
+import { StandardListItem } from '../../data/entities/system';
 import { AssortmentPlan, Task, UnitType } from '../../data/entities/tasks';
 import { ModelClassName } from '../../services/common/model-classes';
 import { openScreen, rowsOf } from '../../testing/screen';
@@ -8,7 +9,16 @@ import { AccountDetailPage } from './account-detail.page';
 import { AssortmentPlanModalPage } from './assortment-plan-modal.page';
 
 const PLANS = 'show_assortment_plans_details_on_account_detail_page_brisco_app';
-const account = { uuid: 'a5', id: 5, name: 'Verf & Co', general_phone: '555 010', ytd_sales: 0, is_dormant: 0 };
+const account = {
+  uuid: 'a5',
+  id: 5,
+  name: 'Verf & Co',
+  general_phone: '555 010',
+  ytd_sales: 0,
+  is_dormant: 0,
+  industry_id: 61,
+  visit_frequency_id: 71,
+};
 
 const open = (permissions: string[], given: object | null = account) =>
   openScreen(AccountDetailPage, {
@@ -17,6 +27,7 @@ const open = (permissions: string[], given: object | null = account) =>
     queryParams: { account: JSON.stringify(given) },
     rows: [
       rowsOf(Account, account),
+      rowsOf(StandardListItem, { uuid: 's1', id: 61, value: 'Paint retail' }),
       rowsOf(
         DirectOrder,
         { uuid: 'o1', id: 42, account_id: 5, order_date: '2024-03-01' },
@@ -49,13 +60,28 @@ test('each user sees the fields and cards that he may see', async () => {
   expect(screen.texts('app-card')).toEqual(['General Name Verf & Co', 'Sales YTD Sales 0', 'Status Is Dormant 0']);
 });
 
+test('times are those of the device, and numbers of lists have their text where there is one', async () => {
+  vi.stubEnv('TZ', 'Europe/Amsterdam');
+  try {
+    const screen = await open([
+      ...['read_accounts_field_industry_id', 'read_accounts_field_visit_frequency_id'],
+      ...['show_tasks_on_account_detail_page_brisco_app', 'read_tasks'],
+    ]);
+    expect(screen.text()).toContain('2024-03-05 15:30');
+    expect(screen.text()).toContain('Industry Paint retail');
+    expect(screen.text()).toContain('Visit Frequency 71');
+  } finally {
+    vi.unstubAllEnvs();
+  }
+});
+
 test('what belongs to the account is listed, opened and begun from its page', async () => {
   const screen = await open([
     ...['ordering_brisco_app', 'read_direct_orders', 'show_tasks_on_account_detail_page_brisco_app', 'read_tasks'],
     'show_cases_on_account_detail_page_brisco_app',
   ]);
   expect(screen.text()).toContain('Bring samples');
-  expect(screen.text()).toContain('2024-05-03 14:30');
+  expect(screen.text()).toContain('2024-03-05 14:30');
   expect(screen.text()).toContain('No cases available.');
   await screen.store(DirectOrder, { uuid: 'o3', id: 43, account_id: 5, order_date: '2024-03-02' });
   screen.get(Events).publish('direct-orders:changed');

@@ -1,8 +1,13 @@
 import type { Account } from '../../data/entities/accounts';
 import type { ShownField } from '../../ui/card/field-card.component';
 
-export type ShownAccount = Account &
-  Partial<Record<`${'account_type' | 'status' | 'subtype' | 'approval_status' | 'primary_vh_brand'}_value`, string>>;
+type Item =
+  'account_type' | 'status' | 'subtype' | 'approval_status' | 'primary_vh_brand' | 'industry' | 'visit_frequency';
+
+export type ShownAccount = Account & Partial<Record<`${Item}_value`, string>>;
+
+/** The number stands where the list has no text for it. */
+export const industryOf = ({ industry_value, industry_id }: ShownAccount) => industry_value || industry_id;
 
 type Field = ShownField<ShownAccount>;
 
@@ -17,7 +22,7 @@ export const generalFields: Field[] = [
   field('name', 'name'),
   field('type', 'type_id', 'account_type_value'),
   field('subtype', 'sub_type_id', 'subtype_value'),
-  field('industry', 'industry_id'),
+  field('industry', 'industry_id', industryOf),
   field('status', 'status_id', 'status_value'),
   field('approvalStatus', 'approval_status_id', 'approval_status_value'),
   field('sapId', 'sap_id'),
@@ -28,7 +33,7 @@ export const generalFields: Field[] = [
   field('website', 'website'),
   field('searchTerm', 'searchterm'),
   field('vatNumber', 'vat_number'),
-  field('visitFrequency', 'visit_frequency_id'),
+  field('visitFrequency', 'visit_frequency_id', account => account.visit_frequency_value || account.visit_frequency_id),
   field('primaryVhBrand', 'primary_vh_brand_id', 'primary_vh_brand_value'),
   { ...field('isWholesaler', 'is_wholesaler'), isYesNo: true },
 ];

@@ -9,7 +9,7 @@ import { recordParams } from '../../ui/base/record-param';
 import { SearchListBase } from '../../ui/base/search-list-base';
 import { ListPageComponent } from '../../ui/list/list-page.component';
 import type { ListColumn } from '../../ui/list/list-source';
-import type { ShownAccount } from './account-fields';
+import { industryOf, type ShownAccount } from './account-fields';
 
 const approvalColors: Record<number, string> = {
   [ApprovalStatus.APPROVED]: 'success',
@@ -37,7 +37,7 @@ export class AccountsPage extends SearchListBase<Account, ShownAccount> {
     { title: 'accounts.labels.name', value: 'name', width: 2.6 },
     { title: 'accounts.labels.type', value: 'account_type_value', width: 1.4, tabletOnly: true },
     { title: 'accounts.labels.subtype', value: 'subtype_value', tabletOnly: true },
-    { title: 'accounts.labels.industry', value: 'industry_id', tabletOnly: true },
+    { title: 'accounts.labels.industry', value: industryOf, tabletOnly: true },
     { title: 'accounts.labels.status', value: 'status_value' },
     {
       title: 'accounts.labels.approvalStatus',

@@ -2,6 +2,7 @@ import { Component, effect, inject, input, untracked } from '@angular/core';
 import { Router } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
+import { shownTime } from '../../core/dates';
 import type { DistributionSurveyItem, PricingSurveyItem } from '../../data/entities/surveys';
 import type { Attendee, Visit, VisitCampaign, VisitSurvey } from '../../data/entities/visits';
 import type { LocalModelService } from '../../data/local-model.service';
@@ -22,7 +23,7 @@ import { MemoryList } from '../../ui/list/memory-list';
 import { Overlays } from '../../ui/overlay/overlays.service';
 import { NewTaskPage } from '../../visits/new-task/new-task.page';
 import { DateFormatPipe } from '../../ui/pipes/date-format.pipe';
-import { listedTime, type ListedTask, taskColumns } from '../tasks/task-columns';
+import { type ListedTask, taskColumns } from '../tasks/task-columns';
 import { VisitAttendeeModal } from './visit-attendee.modal';
 
 type ListedAttendee = Attendee & { user_fullname?: string };
@@ -86,13 +87,13 @@ export class VisitListsComponent {
     { title: 'distributionSurveys.form.quantity', value: 'quantity' },
     {
       title: 'distributionSurveys.form.takenAt',
-      value: ({ distribution_survey_taken_datetime: time }) => listedTime(time),
+      value: ({ distribution_survey_taken_datetime: time }) => shownTime(time),
     },
   ];
   readonly pricingColumns: ListColumn<Priced>[] = [
     { title: 'pricingSurveys.form.productName', value: 'product_name', width: 2 },
     { title: 'pricingSurveys.form.amount', value: 'price_in_store' },
-    { title: 'pricingSurveys.form.takenAt', value: ({ pricing_survey_taken_datetime: time }) => listedTime(time) },
+    { title: 'pricingSurveys.form.takenAt', value: ({ pricing_survey_taken_datetime: time }) => shownTime(time) },
   ];
 
   constructor() {

@@ -1,4 +1,4 @@
-import { utcToLocal } from '../../core/dates';
+import { shownTime } from '../../core/dates';
 import type { ShownField } from '../../ui/card/field-card.component';
 
 /** What a campaign is shown with; `prefix` where its columns stand beside those of another record. */
@@ -6,7 +6,7 @@ export function campaignFields<T extends object>(prefix = ''): ShownField<T>[] {
   const read = (name: string) => (record: T) => (record as Record<string, string | null>)[prefix + name];
   const time = (name: string) => (record: T) => {
     const value = read(name)(record);
-    return value ? utcToLocal(value).slice(0, 'YYYY-MM-DD HH:mm'.length) : '';
+    return value ? shownTime(value) : '';
   };
   return [
     { label: 'campaigns.form.name', value: read('name') },

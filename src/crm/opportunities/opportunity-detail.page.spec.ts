@@ -33,7 +33,7 @@ const open = async (changes: Partial<Opportunity> = {}) =>
 test('a phase that is entered is stored at once, with its probability and its time', async () => {
   const screen = await open();
   expect(screen.text()).toContain('Steel stairs (000000312)');
-  expect(screen.text()).toContain('N/A, 2024-03-05 02:07');
+  expect(screen.text()).toContain('N/A, 2024-03-05 14:07');
   await screen.tap('Proposal');
   expect(screen.text()).toContain('Probability Percentage 16.5 Probability Adjusted Yearly Value 3300');
   expect(await screen.read(Opportunity)).toMatchObject([

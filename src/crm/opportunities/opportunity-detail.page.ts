@@ -3,7 +3,7 @@ import { ActivatedRoute } from '@angular/router';
 import { IonButton } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
-import { utcNow } from '../../core/dates';
+import { shownTime, utcNow } from '../../core/dates';
 import { type Competitor, type Opportunity, OpportunityStatus } from '../../data/entities/links';
 import { allOf, among, live } from '../../data/sql/rules';
 import { AccountOpportunityPhaseService } from '../../services/crm/account-opportunity-phase.service';
@@ -30,7 +30,6 @@ import type { ListColumn } from '../../ui/list/list-source';
 import { MemoryList } from '../../ui/list/memory-list';
 import { permissions } from '../../ui/permissions/permissions';
 import { AccountSelectListModalPage } from '../../ui/pickers/account-select-list-modal.page';
-import { DateFormatPipe } from '../../ui/pipes/date-format.pipe';
 import { CloseAccountOpportunityModalPage } from './close-account-opportunity-modal.page';
 import { CompetitorSelectListModalPage } from './competitor-select-list-modal.page';
 import { allowedBelow } from './opportunity-ibp-cascade';
@@ -112,13 +111,12 @@ export class OpportunityDetailPage extends EditPageBase<ShownOpportunity> {
     { title: 'accountOpportunityPhases.phase', value: 'phase_value' },
     {
       title: 'accountOpportunityPhases.startDate',
-      value: ({ created_at }) => this.dates.transform(created_at, 'YYYY-MM-DD hh:mm'),
+      value: ({ created_at }) => shownTime(created_at),
     },
   ];
   readonly allowedBelow = allowedBelow;
 
   private readonly competitorService = inject(CompetitorService);
-  private readonly dates = inject(DateFormatPipe);
   private readonly phaseService = inject(AccountOpportunityPhaseService);
   private readonly stdLists = inject(StdListService);
   private readonly uuid = inject(ActivatedRoute).snapshot.paramMap.get('opportunity_uuid');

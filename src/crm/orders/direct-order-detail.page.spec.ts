@@ -2,6 +2,7 @@ import { Account } from '../../data/entities/accounts';
 import { DirectOrder, DirectOrderProduct, Pricelist, Product } from '../../data/entities/orders';
 import { Campaign } from '../../data/entities/surveys';
 import { Country } from '../../data/entities/system';
+import { AccountContactService } from '../../services/accounts/account-contact.service';
 import { DirectOrderHandlingList } from '../../services/orders/direct-order-handling-list';
 import { DirectOrderService } from '../../services/orders/direct-order.service';
 import { openScreen, type Rows, rowsOf } from '../../testing/screen';
@@ -32,12 +33,13 @@ const open = (order?: Partial<DirectOrder>, user = {}, ...rows: Rows[]) =>
 
 test('an order is taken: products, quantities, campaign and its price list', async () => {
   const screen = await open();
-  expect(await screen.read(DirectOrder)).toMatchObject([
-    { account_id: 5, campaign_id: 0, pricelist_id: 0, status_id: 6930001 },
-  ]);
+  expect(await screen.read(DirectOrder)).toEqual([]);
   await screen.tap('Add: Products');
   await screen.overlay().dismiss({ products });
   await screen.settle();
+  expect(await screen.read(DirectOrder)).toMatchObject([
+    { account_id: 5, campaign_id: 0, pricelist_id: 0, status_id: 6930001 },
+  ]);
   await screen.tap('Quantity +');
   expect(screen.text('.totals')).toContain('25.00 EUR');
   await screen.fill('Campaign', 3);
@@ -61,6 +63,7 @@ test('the page of a new order, opened again, goes on with that order', async () 
     queryParams,
     rows: [rowsOf(Account, { uuid: 'a5', id: 5, name: 'Verf & Co' })],
   });
+  await screen.tap('Save');
   expect(await screen.read(DirectOrder)).toMatchObject([{ uuid: 'new', account_id: 5, status_id: 6930001 }]);
   const again = screen.page['openOrder'](5);
   expect(await again).toMatchObject({ uuid: 'new' });
@@ -83,6 +86,7 @@ test('a new order is of the day that its user has', async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: Date.UTC(2026, 11, 25, 18) });
   try {
     const screen = await open();
+    await screen.tap('Save');
     expect(await screen.read(DirectOrder)).toMatchObject([{ order_date: '2026-12-26' }]);
   } finally {
     vi.useRealTimers();
@@ -115,10 +119,22 @@ test('in Hungary order handling needs an address of the wholesaler', async () =>
   expect(screen.field('Send to Order Handling')?.checked).toBe(false);
 });
 
+test('an address that only the server knows will do', async () => {
+  const order = { uuid: 'o', account_id: 5, wholesaler_id: 6 };
+  const screen = await open(order, { country_id: Country.HUNGARY });
+  const ask = vi.spyOn(screen.get(AccountContactService), 'findRemoteP').mockResolvedValueOnce([{ uuid: 'c' }]);
+  await screen.fill('Send to Order Handling', true);
+  expect(JSON.stringify(ask.mock.calls)).toContain(
+    '"field":"account_id","type":"integer","input":"text","operator":"equal","value":6',
+  );
+  expect(screen.toasts).toEqual([]);
+  expect(screen.field('Send to Order Handling')?.checked).toBe(true);
+});
+
 test('an order that cannot be stored says so', async () => {
   const screen = await open();
   await screen.fill('Campaign', 3);
-  vi.spyOn(screen.get(DirectOrderService), 'updateLocal').mockRejectedValueOnce(new Error('disk full'));
+  vi.spyOn(screen.get(DirectOrderService), 'upsertLocalP').mockRejectedValueOnce(new Error('disk full'));
   await screen.tap('Save');
   expect(screen.toasts).toEqual([expect.stringContaining('Something went wrong')]);
 });

@@ -12,6 +12,7 @@ import { type DirectOrder, DirectOrderStatus, type Pricelist } from '../../data/
 import type { Campaign } from '../../data/entities/surveys';
 import type { Rule } from '../../data/sql/rule-query';
 import { allOf, among, is, live } from '../../data/sql/rules';
+import type { Writable } from '../../data/local-model.service';
 import { AccountService } from '../../services/accounts/account.service';
 import { related } from '../../services/common/joins';
 import { DirectOrderProductService } from '../../services/orders/direct-order-product.service';
@@ -99,6 +100,8 @@ export class DirectOrderDetailPage extends BasePage {
   private campaignRows: Campaign[] = [];
   private readonly storedQuantities = new Map<string, number>();
   private hasChanged = false;
+  /** What a new order begins with, until it is stored. */
+  private fresh?: Writable<DirectOrder>;
 
   constructor() {
     super();
@@ -139,6 +142,8 @@ export class DirectOrderDetailPage extends BasePage {
     if (!order) return;
     const answer = await this.overlays.open(ProductsPage);
     if (!answer?.products.length) return;
+    if (this.fresh) await this.orders.upsertLocalP(this.fresh);
+    this.fresh = undefined;
     const link = { direct_order_id: order.id, direct_order_uuid: order.uuid };
     const added = await this.orderLines.upsertLocalP(
       answer.products.map(({ id }) => ({ ...link, product_id: id!, quantity: 1 })),
@@ -165,6 +170,7 @@ export class DirectOrderDetailPage extends BasePage {
       const edited = this.editedLines();
       this.hasChanged ||= !!edited.length || draft.hasChanges(this.orders.getTableColumns());
       await draft.save(this.orders);
+      this.fresh = undefined;
       for (const { uuid, quantity } of edited) {
         await this.orderLines.updateLocal(uuid, { quantity });
         this.storedQuantities.set(uuid, quantity);
@@ -203,7 +209,7 @@ export class DirectOrderDetailPage extends BasePage {
     this.draft.set(new RecordDraft(order));
   }
 
-  /** A new order is stored at once, so that products can be added to it. Opened again, its page finds it by its uuid. */
+  /** A new order is stored with its first product or by "Save": one that nobody touched leaves nothing behind. */
   private async openOrder(account_id: number): Promise<ShownOrder | null> {
     const isNamed = this.route.snapshot.queryParamMap.has('directOrder');
     const order = isNamed ? await readRecordParam(this.route, 'directOrder', this.orders, orderJoins) : undefined;
@@ -211,8 +217,11 @@ export class DirectOrderDetailPage extends BasePage {
     // A link on a foreign page must not order anything.
     if (!this.isOpenedInApp) return null;
     this.hasChanged = true;
-    const fresh = { campaign_id: 0, pricelist_id: 0, order_date: localToday(), status_id: DirectOrderStatus.OPEN };
-    return this.orders.upsertLocalP({ uuid: order?.uuid, account_id, ...fresh });
+    this.fresh = {
+      ...{ uuid: order?.uuid ?? crypto.randomUUID(), account_id, campaign_id: 0, pricelist_id: 0 },
+      ...{ order_date: localToday(), status_id: DirectOrderStatus.OPEN },
+    };
+    return this.orders.convertObjectsIntoT([this.fresh as object])[0];
   }
 
   private readStatuses(): Promise<Choice<number>[]> {

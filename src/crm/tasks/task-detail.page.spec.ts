@@ -63,6 +63,15 @@ test('an edit is saved; the time stays when it was not touched', async () => {
   expect(await screen.read(Task)).toMatchObject([{ subject: 'Bring colour cards', due_datetime: '2026-03-05 14:30' }]);
 });
 
+test('notes can be emptied', async () => {
+  const screen = await open({ notes: 'Call first' });
+  await screen.tap('Edit');
+  await screen.fill('Notes', '');
+  expect(screen.field('Notes')).toBeTruthy();
+  await screen.tap('Save');
+  expect(await screen.read(Task)).toMatchObject([{ notes: '' }]);
+});
+
 test('a task that cannot be finished says so and keeps the notes for another try', async () => {
   const screen = await open({ status_id: TaskStatus.IN_PROGRESS });
   vi.spyOn(screen.get(TaskService), 'finishTask').mockReturnValueOnce(throwError(() => new Error('disk full')));

@@ -1,8 +1,9 @@
-import { Component, inject } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
 import { IonButton, IonIcon } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { checkmarkCircleOutline, closeCircleOutline } from 'ionicons/icons';
 import { firstValueFrom } from 'rxjs';
+import { shownTime } from '../../core/dates';
 import { isCoatings } from '../../data/entities/accounts';
 import { type Task, TaskStatus } from '../../data/entities/tasks';
 import type { Writable } from '../../data/local-model.service';
@@ -23,7 +24,6 @@ import { StdListFieldComponent } from '../../ui/form/std-list-field.component';
 import { TextFieldComponent } from '../../ui/form/text-field.component';
 import { AccountSelectListModalPage } from '../../ui/pickers/account-select-list-modal.page';
 import { UserSelectListModalPage } from '../../ui/pickers/user-select-list-modal.page';
-import { DateFormatPipe } from '../../ui/pipes/date-format.pipe';
 import { FinishTaskModalPage } from './finish-task.modal';
 
 type ShownTask = Task &
@@ -44,7 +44,6 @@ type ShownTask = Task &
   imports: [
     AuthorshipComponent,
     CardComponent,
-    DateFormatPipe,
     DateTimeFieldComponent,
     EditButtonComponent,
     FormModeDirective,
@@ -75,7 +74,9 @@ export class TaskDetailPage extends EditPageBase<ShownTask> {
   readonly status = TaskStatus;
   readonly linkType = ModelClassName;
   readonly icons = { start: checkmarkCircleOutline, finish: closeCircleOutline };
-  readonly timeFormat = 'YYYY-MM-DD hh:mm';
+  readonly shownTime = shownTime;
+  /** The field stays while its text is being deleted: answered once for a record, as it was read. */
+  readonly hadNotes = computed(() => !!this.draft()?.record.notes);
 
   private readonly stdLists = inject(StdListService);
   private readonly user = inject(CurrentUser).user;

@@ -49,6 +49,8 @@ export const accountJoins: LeftJoinSpec[] = [
   stdList('subtype', 'sub_type_id'),
   stdList('approval_status', 'approval_status_id'),
   stdList('primary_vh_brand', 'primary_vh_brand_id'),
+  stdList('industry', 'industry_id'),
+  stdList('visit_frequency', 'visit_frequency_id'),
 ].map(join => ({ ...join, columns: ['value'] }));
 
 /** What store screens show beside a store's own columns. */

@@ -1,6 +1,6 @@
 import { booleanAttribute, Component, computed, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { DateFormatPipe } from '../pipes/date-format.pipe';
+import { shownTime } from '../../core/dates';
 import { ShownValueComponent } from './shown-value.component';
 
 interface Authored {
@@ -14,18 +14,18 @@ interface Authored {
 /** Who owns a record, who made it and who changed it last. */
 @Component({
   selector: 'app-authorship',
-  imports: [DateFormatPipe, ShownValueComponent, TranslatePipe],
+  imports: [ShownValueComponent, TranslatePipe],
   template: `
     @if (!withoutOwner()) {
       <app-shown-value [label]="'common.owner' | translate" [value]="record().owner_fullname || 'N/A'" />
     }
     <app-shown-value
       [label]="'common.createdBy' | translate"
-      [value]="(record().created_by_fullname || 'N/A') + ', ' + (record().created_at | dateFormat: format)"
+      [value]="(record().created_by_fullname || 'N/A') + ', ' + shownTime(record().created_at)"
     />
     <app-shown-value
       [label]="'common.modifiedBy' | translate"
-      [value]="modifier() + ', ' + (record().updated_at | dateFormat: format)"
+      [value]="modifier() + ', ' + shownTime(record().updated_at)"
     />
   `,
   styles: ':host { display: contents; }',
@@ -34,6 +34,6 @@ export class AuthorshipComponent {
   readonly record = input.required<Authored>();
   /** For pages where the owner can be changed. */
   readonly withoutOwner = input(false, { transform: booleanAttribute });
-  readonly format = 'YYYY-MM-DD hh:mm';
+  protected readonly shownTime = shownTime;
   readonly modifier = computed(() => this.record().modified_by_fullname || this.record().created_by_fullname || 'N/A');
 }

@@ -25,13 +25,12 @@ export class AppToolbarComponent extends SubscriberBase {
   readonly title = input('');
   readonly showVarnholdTextLogo = input(false);
 
+  protected readonly unsent = inject(UnsentRecords);
   readonly isSyncing = signal(false);
   readonly numberOfPendingProcesses = signal(0);
   readonly mostRecentJobResult = signal<JobFinishedPayload['result']>('completed');
   /** Before the queue has started nobody knows what waits. */
   readonly isQueueKnown = signal(false);
-  readonly numberOfQueuedUploads = signal(0);
-  readonly numberOfUploads = computed(() => this.numberOfQueuedUploads() + this.unsentRecords.count());
   readonly hasFailedUploads = signal(false);
   readonly hasSynced = signal(false);
   readonly isOnline = signal(true);
@@ -49,13 +48,12 @@ export class AppToolbarComponent extends SubscriberBase {
     if (this.hasFailedUploads() || this.mostRecentJobResult() === 'fatal-error') return 'failed';
     if (this.mostRecentJobResult() === 'retryable-error') return 'retry';
     if (!this.isOnline()) return 'offline';
-    const isWaiting = this.numberOfPendingProcesses() > 0 || this.numberOfUploads() > 0;
+    const isWaiting = this.numberOfPendingProcesses() > 0 || this.unsent.total() > 0;
     return this.hasSynced() && this.isQueueKnown() && !isWaiting ? 'synced' : null;
   });
 
   private readonly syncService = inject(SyncService);
   private readonly jobQueueService = inject(JobQueueService);
-  private readonly unsentRecords = inject(UnsentRecords);
   private readonly network = inject(Network);
   private readonly logger = inject(LoggerService);
   private readonly utility = inject(UtilityService);
@@ -100,7 +98,6 @@ export class AppToolbarComponent extends SubscriberBase {
   private countPending(): void {
     this.isQueueKnown.set(this.jobQueueService.hasStarted);
     this.numberOfPendingProcesses.set(this.jobQueueService.pendingJobs);
-    this.numberOfQueuedUploads.set(this.jobQueueService.pendingUploads);
     this.hasFailedUploads.set(this.jobQueueService.failedUploads > 0);
   }
 

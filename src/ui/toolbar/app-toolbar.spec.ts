@@ -72,7 +72,7 @@ test('a waiting download is nothing to send', async () => {
   const { toolbar, events, queue } = await setUp();
   Object.assign(queue, { pendingJobs: 3, pendingUploads: 2 });
   events.publish('queue:changed');
-  expect([toolbar.numberOfUploads(), toolbar.status()]).toEqual([2, null]);
+  expect([toolbar['unsent'].total(), toolbar.status()]).toEqual([2, null]);
 });
 
 test.each([
