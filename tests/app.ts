@@ -87,7 +87,7 @@ export const menuItem = (page: Page, name: string) => page.locator('ion-menu ion
 
 export async function openFromMenu(page: Page, name: string): Promise<void> {
   // A sync leaves it open.
-  if (!(await menuItem(page, name).isVisible())) await shown(page).locator('ion-menu-button').click();
+  if (!(await menuItem(page, name).isVisible())) await shown(page).locator('ion-menu-button').last().click();
   await menuItem(page, name).click();
 }
 

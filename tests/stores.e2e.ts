@@ -17,6 +17,7 @@ import {
   TABLET,
   told,
 } from './app';
+import { DONE, lookInto, received, visitStore } from './store-visit';
 
 const [IN_APPROVAL, APPROVED, REJECTED] = [590002, 590003, 590004];
 const [STEP_APPROVED, STEP_REJECTED, REASSIGNED] = [580004, 580005, 580007];
@@ -136,80 +137,93 @@ const stepsOf = ({ id }: Row): unknown[] =>
     .filter(({ order }) => order)
     .map(step => step['status_id']);
 
-test('a period of store visits is planned, rejected, planned anew and approved', { timeout: 400_000 }, async () => {
-  app = await openApp('crm', PHONE);
-  const { page, context, errors } = app;
-  await start(app, 'joris');
-  const { page: desk } = await join('hanneke');
+test(
+  'a period of store visits is planned, rejected, planned anew, approved and carried out',
+  { timeout: 400_000 },
+  async () => {
+    app = await openApp('crm', PHONE, { latitude: 52.37, longitude: 4.89 });
+    const { page, context, errors } = app;
+    await start(app, 'joris');
+    const { page: desk } = await join('hanneke');
 
-  await makeTemplate(page, 'Centre');
-  await beginPlan(page, 'Round one', 'Centre');
-  await page.waitForLoadState('networkidle');
-  await context.setOffline(true);
-  await addStores(page, 0);
-  await button(page, 'Change the order').click();
-  await button(page, 'Move down').first().click();
-  const [first, second, third] = await storeNames(page);
-  await show(page, 'stores-plan');
-  await submit(page);
-  expect(planNamed('Round one')).toBeUndefined();
-  await context.setOffline(false);
-  const status = (name: string) => planNamed(name)?.['approval_status_id'];
-  await expect.poll(() => status('Round one'), { timeout: 45_000 }).toBe(IN_APPROVAL);
-  const rejected = planNamed('Round one')!;
-  const days = [today(), new Date(Date.now() + 7 * DAY).toISOString().slice(0, 10)];
-  const expected = [
-    ...[first, second, third].map((store, order) => `${days[0]} 12:00:00 ${order} ${store}`),
-    ...[second, first].map((store, order) => `${days[1]} 12:00:00 ${order} ${store}`),
-  ];
-  await expect.poll(() => visitsOf(rejected), { timeout: 45_000 }).toEqual(expected);
+    await makeTemplate(page, 'Centre');
+    await beginPlan(page, 'Round one', 'Centre');
+    await page.waitForLoadState('networkidle');
+    await context.setOffline(true);
+    await addStores(page, 0);
+    await button(page, 'Change the order').click();
+    await button(page, 'Move down').first().click();
+    const [first, second, third] = await storeNames(page);
+    await show(page, 'stores-plan');
+    await submit(page);
+    expect(planNamed('Round one')).toBeUndefined();
+    await context.setOffline(false);
+    const status = (name: string) => planNamed(name)?.['approval_status_id'];
+    await expect.poll(() => status('Round one'), { timeout: 45_000 }).toBe(IN_APPROVAL);
+    const rejected = planNamed('Round one')!;
+    const days = [today(), new Date(Date.now() + 7 * DAY).toISOString().slice(0, 10)];
+    const expected = [
+      ...[first, second, third].map((store, order) => `${days[0]} 12:00:00 ${order} ${store}`),
+      ...[second, first].map((store, order) => `${days[1]} 12:00:00 ${order} ${store}`),
+    ];
+    await expect.poll(() => visitsOf(rejected), { timeout: 45_000 }).toEqual(expected);
 
-  await synchronise(desk);
-  await openPlan(desk, 'Round one');
-  await show(desk, 'stores-approval');
-  await button(desk, 'Forward').click();
-  const people = desk.locator('select-user-popup');
-  await people.locator('ion-checkbox', { hasText: 'Jeroen Bakker' }).click();
-  await press(people, 'Add');
-  await button(desk, 'Approve').waitFor({ state: 'detached' });
-  await expect.poll(() => stepsOf(rejected).length, { timeout: 45_000 }).toBe(2);
+    await synchronise(desk);
+    await openPlan(desk, 'Round one');
+    await show(desk, 'stores-approval');
+    await button(desk, 'Forward').click();
+    const people = desk.locator('select-user-popup');
+    await people.locator('ion-checkbox', { hasText: 'Jeroen Bakker' }).click();
+    await press(people, 'Add');
+    await button(desk, 'Approve').waitFor({ state: 'detached' });
+    await expect.poll(() => stepsOf(rejected).length, { timeout: 45_000 }).toBe(2);
 
-  const { page: head } = await join('manager');
-  await openPlan(head, 'Round one');
-  await shown(head).getByLabel('Approval remarks').fill(REASON);
-  await button(head, 'Reject').click();
-  await expect.poll(() => status('Round one'), { timeout: 45_000 }).toBe(REJECTED);
-  expect(stepsOf(rejected)).toEqual([REASSIGNED, STEP_REJECTED]);
+    const { page: head } = await join('manager');
+    await openPlan(head, 'Round one');
+    await shown(head).getByLabel('Approval remarks').fill(REASON);
+    await button(head, 'Reject').click();
+    await expect.poll(() => status('Round one'), { timeout: 45_000 }).toBe(REJECTED);
+    expect(stepsOf(rejected)).toEqual([REASSIGNED, STEP_REJECTED]);
 
-  await openDecided(page, 'Round one');
-  await shown(page).getByText(REASON).waitFor();
-  await show(page, 'stores-rejected');
-  await button(page, 'Save week as template').click();
-  const name = page.locator('ion-alert');
-  await name.getByRole('textbox').fill('Centre first');
-  await press(name, 'Ok');
-  await told(page, 'successfully saved');
-  await beginPlan(page, 'Round two', 'Centre first');
-  await submit(page);
-  await expect.poll(() => status('Round two'), { timeout: 45_000 }).toBe(IN_APPROVAL);
+    await openDecided(page, 'Round one');
+    await shown(page).getByText(REASON).waitFor();
+    await show(page, 'stores-rejected');
+    await button(page, 'Save week as template').click();
+    const name = page.locator('ion-alert');
+    await name.getByRole('textbox').fill('Centre first');
+    await press(name, 'Ok');
+    await told(page, 'successfully saved');
+    await beginPlan(page, 'Round two', 'Centre first');
+    await submit(page);
+    await expect.poll(() => status('Round two'), { timeout: 45_000 }).toBe(IN_APPROVAL);
 
-  await synchronise(desk);
-  await openPlan(desk, 'Round two');
-  await button(desk, 'Approve').click();
-  await expect.poll(() => status('Round two'), { timeout: 45_000 }).toBe(APPROVED);
-  const approved = planNamed('Round two')!;
-  expect(stepsOf(approved)).toEqual([STEP_APPROVED]);
-  expect(visitsOf(approved)).toEqual(
-    days.flatMap(day => [first, second, third].map((store, order) => `${day} 12:00:00 ${order} ${store}`)),
-  );
-  const statuses = () =>
-    app.backend.store
-      .rows('visits')
-      .filter(row => row['visit_plan_uuid'] === approved.uuid)
-      .map(row => row['status_id']);
-  await expect.poll(statuses, { timeout: 45_000 }).toEqual(Array(6).fill(PLANNED_VISIT));
+    await synchronise(desk);
+    await openPlan(desk, 'Round two');
+    await button(desk, 'Approve').click();
+    await expect.poll(() => status('Round two'), { timeout: 45_000 }).toBe(APPROVED);
+    const approved = planNamed('Round two')!;
+    expect(stepsOf(approved)).toEqual([STEP_APPROVED]);
+    expect(visitsOf(approved)).toEqual(
+      days.flatMap(day => [first, second, third].map((store, order) => `${day} 12:00:00 ${order} ${store}`)),
+    );
+    const statuses = () =>
+      app.backend.store
+        .rows('visits')
+        .filter(row => row['visit_plan_uuid'] === approved.uuid)
+        .map(row => row['status_id']);
+    await expect.poll(statuses, { timeout: 45_000 }).toEqual(Array(6).fill(PLANNED_VISIT));
 
-  await openDecided(page, 'Round two');
-  await page.locator('sfa-visit-plan-detail app-plan-status', { hasText: 'Approved' }).last().waitFor();
-  expect([...errors, ...others.flatMap(device => device.errors)]).toEqual([]);
-});
+    await openDecided(page, 'Round two');
+    await page.locator('sfa-visit-plan-detail app-plan-status', { hasText: 'Approved' }).last().waitFor();
+
+    await openFromMenu(page, 'Visit execution');
+    const visits: Row[] = [];
+    for (const store of [first, second, third]) visits.push(await visitStore(app, store!));
+    const done = () => visits.map(visit => received(app, visit));
+    await expect.poll(done, { timeout: 60_000 }).toEqual(visits.map(() => DONE));
+    await shown(page).getByText('Synced').first().waitFor({ timeout: 60_000 });
+    expect(done()).toEqual(visits.map(() => DONE));
+    await lookInto(others[0]!, first!);
+    expect([...errors, ...others.flatMap(device => device.errors)]).toEqual([]);
+  },
+);
