@@ -1,4 +1,3 @@
-import type { Page } from 'playwright-core';
 import type { Row } from '../backend/demo/types';
 import { button, type Device, type RunningApp, show, shown, told } from './app';
 import { fillIn, photograph, question } from './survey';
