@@ -195,6 +195,9 @@ export abstract class LocalModelService<T extends object> {
       deleted_at: record.deleted_at,
       updated_at: record.updated_at,
     }));
+    // What is edited after it was restored is merged like any other edit.
+    const changes = [...stored].map(([uuid, old]) => ({ old: { uuid, ...old }, now: {} }));
+    await noteEdits(this.getEntityManager(), this.metadata, changes);
     await writeColumns(this.connection, this.modelType, stamps);
     return Array.isArray(data) ? deleted : deleted[0];
   }

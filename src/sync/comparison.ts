@@ -77,7 +77,7 @@ export async function compareRows<T extends BaseModel>(
     const counterpart = server.get(model.uuid);
     if (!counterpart) {
       log({ uuid: model.uuid }, 'Found local models that need to be created remotely. Strating to insert them.');
-      await markAttempt(service, model);
+      if (!(await markAttempt(service, model))) continue;
       const answer = await service.insertRemoteP(model);
       const sent = { ...model } as Record<string, unknown>;
       await settleUpload(service, model.uuid, model, sent, answer, service.copyBackFields);

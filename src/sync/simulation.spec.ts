@@ -16,7 +16,7 @@ import { CalendarEvent, Visit } from '../data/entities/visits';
 import { writeRecords } from '../data/record-writer';
 import type { RemoteFindParams } from '../data/remote-params';
 import { isHidden } from '../data/row-stamps';
-import { FetchHttpClient, HttpFailure, type HttpRequest, NativeHttpClient } from '../platform/http-client';
+import { HttpFailure, NativeHttpClient } from '../platform/http-client';
 import { MemoryStorage } from '../platform/key-value-storage';
 import { NodeSqlStore } from '../platform/sqlite/node-sql-store';
 import { anAccount } from '../testing/builders';
@@ -24,6 +24,7 @@ import { createEngine } from '../testing/engine';
 import { RemoteModelService } from './remote-model.service';
 import { all, any, changedSince, from, isIn, notEqual } from './remote-queries';
 import { RunningSync } from './running-sync';
+import { type Chance, randomOf, UnreliableHttp } from './testing';
 
 /**
  * A device and a colleague change the same rows while the network fails in every way it can. Whatever happened, once
@@ -58,7 +59,6 @@ const START = Date.parse('2024-03-05T10:00:00Z');
 type Mode = 'two-way' | 'one-way';
 type Records = 'accounts' | 'visits';
 type Case = [Mode, Records, seed: number, clockOffset: number];
-type Chance = (probability: number) => boolean;
 
 interface Change {
   time: number;
@@ -66,16 +66,6 @@ interface Change {
   /** null: deleted. */
   name: string | null;
   by: 'device' | 'server';
-}
-
-function randomOf(seed: number): () => number {
-  let state = seed;
-  return () => {
-    state = (state + 0x6d2b79f5) | 0;
-    let value = Math.imul(state ^ (state >>> 15), 1 | state);
-    value = (value + Math.imul(value ^ (value >>> 7), 61 | value)) ^ value;
-    return ((value ^ (value >>> 14)) >>> 0) / 4294967296;
-  };
 }
 
 interface Table {
@@ -129,29 +119,6 @@ const OTHER_VISITS = Array.from({ length: 55 }, (_, index) => ({
   location: 'elsewhere',
   owner_id: 1,
 }));
-
-class UnreliableHttp extends FetchHttpClient {
-  dead = false;
-  healthy = false;
-  constructor(
-    private readonly chance: Chance,
-    private readonly duringRequest: () => Promise<void>,
-    private readonly unanswered: Set<string>,
-  ) {
-    super();
-  }
-
-  override async send(request: HttpRequest) {
-    const fails = !this.healthy && (this.dead || this.chance(0.12));
-    if (fails) throw new HttpFailure(this.chance(0.5) ? -1 : 503, 'no answer', request.url);
-    const response = await super.send(request);
-    if (this.healthy) return response;
-    if (this.chance(0.3)) await this.duringRequest();
-    if (!this.chance(0.1)) return response;
-    this.unanswered.add(request.url.split('/').at(-1)!);
-    throw new HttpFailure(-1, 'answer lost', request.url);
-  }
-}
 
 let backend: RunningBackend;
 

@@ -83,14 +83,13 @@ async function findUnsent<T extends BaseModel>(
     service.getEntityManager(),
     conflicts.map(row => row.uuid),
   );
+  const isMerged = ({ uuid }: Row) => noted.has(uuid) && !stored.get(uuid)!.deleted_at;
   const isNewer = (row: Row) => {
     const changedAt = (row['updated_at'] as string | null) ?? '';
     const { updated_at, deleted_at } = stored.get(row.uuid)!;
     return (updated_at ?? '') > changedAt || (deleted_at ?? '') > changedAt;
   };
-  return new Set(
-    conflicts.filter(row => isNewer(row) || awaited.has(row.uuid) || noted.has(row.uuid)).map(row => row.uuid),
-  );
+  return new Set(conflicts.filter(row => isNewer(row) || awaited.has(row.uuid) || isMerged(row)).map(row => row.uuid));
 }
 
 async function waitingUploads<T extends BaseModel>(service: RemoteModelService<T>): Promise<Set<string>> {

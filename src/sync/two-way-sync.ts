@@ -78,8 +78,9 @@ async function settleConflicts<T extends BaseModel>(
   const noted = await readEdits(service.getEntityManager(), [...stored.keys()]);
   // What the user has changed is merged with the server's row by its upload.
   const decideOn = (row: Row): Decision => {
-    const decision = decide(stored.get(row.uuid), row as RowStamps);
-    return decision === 'server wins' && noted.has(row.uuid) && isDue(stored.get(row.uuid)!) ? 'device wins' : decision;
+    const local = stored.get(row.uuid);
+    const isMerged = noted.has(row.uuid) && isDue(local!) && !local!.deleted_at;
+    return isMerged ? 'device wins' : decide(local, row as RowStamps);
   };
   const groups = Map.groupBy(received, decideOn);
   const wins = groups.get('server wins') ?? [];

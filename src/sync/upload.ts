@@ -89,12 +89,14 @@ async function followParent(
 
 /**
  * From the first attempt on the server may have the row, also when its answer never came: deleting it must tell the
- * server then. The oldest of all dates says so and keeps the row due.
+ * server then. The oldest of all dates says so and keeps the row due. False when the user has deleted the row since it
+ * was read: nobody must send it then.
  */
-export async function markAttempt<T extends BaseModel>(service: RemoteModelService<T>, model: T): Promise<void> {
-  if (model.synced_at) return;
+export async function markAttempt<T extends BaseModel>(service: RemoteModelService<T>, model: T): Promise<boolean> {
+  if (model.synced_at) return true;
   const synced_at = environment.synchronisation.initialDate;
   await writeColumns(service.getEntityManager().connection, service.modelType, [{ uuid: model.uuid, synced_at }]);
+  return (await service.readStored([model])).size > 0;
 }
 
 /** Sends the row and marks what was sent as synced, in one transaction with the look at what is stored by then. */
@@ -106,7 +108,7 @@ export async function uploadRow<T extends BaseModel>(
 ): Promise<T> {
   await mergeWithServer(service, uuid, model);
   const sent = { ...model } as Values;
-  await markAttempt(service, model);
+  if (!(await markAttempt(service, model))) return model;
   const answer = await service.updateRemoteP(uuid, model);
   return settleUpload(service, uuid, model, sent, answer, fields);
 }

@@ -181,7 +181,7 @@ export class AttachmentService extends RemoteModelService<Attachment> {
     const filePath = await dataFilePath(this.files, row.file_path);
     if (!(await this.files.exists(filePath))) throw new Error(`The file of attachment ${row.uuid} is missing`);
     const sent = { ...row };
-    await markAttempt(this, row);
+    if (!(await markAttempt(this, row))) return row;
     try {
       await this.transfer.upload({
         ...uploadForm(row, this.relatedModelEntity),
