@@ -48,6 +48,11 @@ function readBody<D>(response: HttpResponse | void): Envelope<D> {
 
 const dataOf = <D>(body: Envelope<D>): D => body?.data ?? (body as D);
 
+interface Page {
+  rows: Row[];
+  pagination?: PaginationMeta;
+}
+
 /** The REST side of one table: requests and nothing that is stored. */
 export abstract class RemoteResource<T extends BaseModel> extends LocalModelService<T> {
   abstract readonly modelApiPath: string;
@@ -217,38 +222,55 @@ export abstract class RemoteResource<T extends BaseModel> extends LocalModelServ
 
   private async *requestPages(queries: RemoteFindParams[], path = this.getMobileApiPath()): AsyncGenerator<Row[]> {
     const { headers } = await this.getRequestOptionsHeaderObject();
-    const pagesOf = (query: RemoteFindParams) => this.pagesOf(this.apiUrl(path), headers, query);
+    // Several questions already overlap.
+    const atATime = queries.length === 1 ? REQUESTS_AT_A_TIME : 1;
+    const pagesOf = (query: RemoteFindParams) => this.pagesOf(this.apiUrl(path), headers, query, atATime);
     if (queries.length === 1) yield* pagesOf(queries[0]);
     else yield* inOrder(queries, REQUESTS_AT_A_TIME, query => collect(pagesOf(query)));
     this.publishPagination();
   }
 
   /**
-   * A row that leaves the list between two pages moves those behind it forward, past the page that is asked for next. So
-   * when the total has changed, the list is read again from its start, and what is new is handed on.
+   * The first page tells how many there are; the others are asked for side by side. A row that leaves the list meanwhile
+   * moves those behind it forward, past a page that was already read. So when the total has changed, the list is read
+   * again from its start, and what is new is handed on.
    */
-  private async *pagesOf(url: string, headers: HttpHeaders, query: RemoteFindParams): AsyncGenerator<Row[]> {
+  private async *pagesOf(
+    url: string,
+    headers: HttpHeaders,
+    query: RemoteFindParams,
+    atATime: number,
+  ): AsyncGenerator<Row[]> {
     const handedOn = new Set<string>();
-    let total: number | undefined;
-    for (let page = query.page, restarts = 0; ;) {
-      const sent = this.getHttpNativeParams({ ...query, page });
-      const body = readBody<Row[]>(await this.httpNative.get(url, sent, headers));
-      const rows = asList(dataOf(body) ?? []).filter(row => !handedOn.has(row.uuid));
-      for (const { uuid } of rows) if (uuid) handedOn.add(uuid);
-      yield rows;
-      const pagination = body?.meta?.pagination;
-      if (!pagination) return;
-      if (total !== undefined && pagination.total !== total && restarts++ < MAX_RESTARTS) {
-        total = undefined;
-        page = query.page;
-        continue;
+    const ask = (page: number | undefined) => this.readPage(url, headers, { ...query, page });
+    const newIn = ({ rows }: Page) => {
+      const fresh = rows.filter(row => !handedOn.has(row.uuid));
+      for (const { uuid } of fresh) if (uuid) handedOn.add(uuid);
+      return fresh;
+    };
+    for (let restarts = 0, isSteady = false; !isSteady; restarts++) {
+      const first = await ask(query.page);
+      yield newIn(first);
+      const { current_page, total_pages, total } = first.pagination ?? { current_page: 1, total_pages: 1, total: 0 };
+      const others = Array.from({ length: Math.max(0, total_pages - current_page) }, (_, i) => current_page + 1 + i);
+      isSteady = true;
+      for await (const page of inOrder(others, atATime, ask)) {
+        yield newIn(page);
+        isSteady = page.pagination?.total === total || restarts >= MAX_RESTARTS;
+        if (!isSteady) break;
       }
-      if (pagination.current_page >= pagination.total_pages) return;
-      this.publishPagination(pagination);
-      this.slog('debug', { url, params: JSON.stringify(sent), number: page }, 'Fetched page of remote data');
-      total = pagination.total;
-      page = pagination.current_page + 1;
     }
+  }
+
+  private async readPage(url: string, headers: HttpHeaders, query: RemoteFindParams): Promise<Page> {
+    const sent = this.getHttpNativeParams(query);
+    const body = readBody<Row[]>(await this.httpNative.get(url, sent, headers));
+    const pagination = body?.meta?.pagination;
+    if (pagination && pagination.current_page < pagination.total_pages) {
+      this.publishPagination(pagination);
+      this.slog('debug', { url, params: JSON.stringify(sent), number: query.page }, 'Fetched page of remote data');
+    }
+    return { rows: asList(dataOf(body) ?? []), pagination };
   }
 
   private rowUrl(uuid: string): string {
