@@ -35,10 +35,15 @@ const screens: Record<'sfa' | 'crm', Screen[]> = {
     { name: 'Activities, next month', taps: [menu('Activity Management'), '.period ion-button:last-child'] },
     { name: 'Account', taps: [menu('Account Management'), row] },
     { name: 'Visit', taps: [menu('Activity Management'), 'li button'] },
-    ...entries('Store List', 'Visit execution', 'Retail Standard'),
+    ...entries('Store List', 'Visit planning', 'Visit execution', 'Visit Plan Templates', 'To Do', 'Retail Standard'),
     { name: 'Store', taps: [menu('Store List'), row] },
     { name: 'Stores out of plan', taps: [menu('Visit execution'), tab(2)] },
     { name: 'Store visit', taps: [menu('Visit execution'), row] },
+    { name: 'Plan of stores', taps: [menu('Visit planning'), row] },
+    {
+      name: 'Plan of stores, next day',
+      taps: [menu('Visit planning'), row, '.day:not([disabled]):not([aria-current])'],
+    },
   ],
 };
 

@@ -51,16 +51,16 @@ export class PlanDayComponent extends BasePage {
 
   async load(): Promise<void> {
     const isLatest = this.loads.begin();
-    try {
+    await this.attempt(async () => {
       const visits = await this.storePlan.findDay(this.plan(), this.day());
       if (isLatest()) this.visits.set(visits);
-    } catch (error) {
-      await this.utility.handleError(error, 'loading-visit-plan-day');
-    }
+    }, 'loading-visit-plan-day');
   }
 
   addStores(): Promise<void> {
     return this.perform(async () => {
+      // The day may have been chosen just now.
+      if (!this.visits()) await this.load();
       const [plan, date, visits] = [this.plan(), this.day(), this.visits() ?? []];
       const visitPlanStores = visits.map(({ account_id }) => account_id);
       const stores = await this.overlays.open(SfaAddStoreComponent, { visitPlanStores }, 'bigger-modal');
@@ -76,20 +76,17 @@ export class PlanDayComponent extends BasePage {
     return this.perform(async () => {
       const texts = 'visitPlanDetail.message.deleteStore';
       if (!(await this.utility.confirmRemoval(texts, 'common.buttons.ok'))) return;
-      await this.storePlan.change(this.plan(), this.upload(), service => service.remove(visit));
+      const isDone = await this.storePlan.change(this.plan(), this.upload(), service => service.remove(visit));
       await this.load();
-      this.utility.presentI18nToast(`${texts}.success`, 'success');
+      if (isDone) this.utility.presentI18nToast(`${texts}.success`, 'success');
     }, 'deleting-store');
   }
 
   /** Steps may follow each other fast: each is kept. */
   async reorderVisits(visits: PlannedVisit[]): Promise<void> {
     this.visits.set(visits);
-    try {
-      await this.storePlan.change(this.plan(), this.upload(), service => service.order(visits));
-    } catch (error) {
-      await this.utility.handleError(error, 'ordering-stores');
-    }
+    const store = () => this.storePlan.change(this.plan(), this.upload(), service => service.order(visits));
+    await this.attempt(store, 'ordering-stores');
   }
 
   async requestVisitSalesRepData({ id }: PlannedVisit): Promise<void> {

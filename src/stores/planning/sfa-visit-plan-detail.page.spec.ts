@@ -119,6 +119,17 @@ test('name and days of a draft are kept as they are typed; a plan that was only 
   expect(screen.page.selectedDate()).toBe('2999-03-20');
 });
 
+test('a plan that was submitted elsewhere meanwhile stays as it is', async () => {
+  const screen = await open([aPlan(), ...visitsOn([1, '06'])]);
+  await screen.store(VisitPlan, { ...(aPlan().rows[0] as Partial<VisitPlan>), approval_status_id: IN_APPROVAL });
+  await screen.tap('Delete: Alpha');
+  await screen.overlay().press('Ok');
+  await screen.settle();
+  expect(await planned(screen)).toEqual(['06.0 1']);
+  expect(screen.toasts.at(-1)).toContain('not up to date');
+  expect(screen.text()).not.toContain('Add stores');
+});
+
 test('a submitted plan asks its manager at once and closes', async () => {
   const screen = await open([aPlan(), ...visitsOn([1, '06'])]);
   await screen.tap('Submit for approval');

@@ -32,12 +32,12 @@ import { TemplateSelectComponent } from '../pickers/template-select.modal';
 import { PlanApprovalComponent } from './plan-approval.component';
 import { PlanDayComponent } from './plan-day.component';
 import type { Period } from './planned-stores';
-import { StorePlanService } from './store-plan.service';
+import { isOpen, StorePlanService } from './store-plan.service';
 
 type ShownPlan = VisitPlan & { owner_fullname?: string | null };
 
 const TEXTS = 'visitPlanDetail.message.dialog';
-const { DRAFT, IN_APPROVAL, REJECTED } = VisitPlanApprovalStatus;
+const { IN_APPROVAL, REJECTED } = VisitPlanApprovalStatus;
 
 /** One plan of store visits, day by day: filled by the representative, decided on by his manager. */
 @Component({
@@ -73,10 +73,7 @@ export class SfaVisitPlanDetailPage extends BasePage {
   readonly selectedDate = signal('');
   readonly rejection = signal<VisitPlanStep | null>(null);
   readonly may = permissions('visit_plan_approval_brisco_app');
-  readonly isOpen = computed(() => {
-    const plan = this.visitPlan();
-    return plan?.approval_status_id === DRAFT && !plan.request_approval;
-  });
+  readonly isOpen = computed(() => !!this.visitPlan() && isOpen(this.visitPlan()!));
   /** What was asked for already shows, although the server has yet to hear of it. */
   readonly shownState = computed(() => {
     const { request_approval, approval_status_id } = this.visitPlan()!;
@@ -137,7 +134,13 @@ export class SfaVisitPlanDetailPage extends BasePage {
     const plan = this.visitPlan()!;
     this.loads.cancel();
     this.visitPlan.set(Object.assign(new VisitPlan(), plan, changes));
-    this.storing = this.upload.together(step => step.update(this.plans, plan.uuid, changes));
+    // One after the other, so that the last letter typed is the last one stored.
+    this.storing = this.storing.then(() =>
+      this.attempt(
+        () => this.storePlan.change(plan, this.upload, service => service.edit(plan, changes)),
+        'changing-visit-plan',
+      ),
+    );
     await this.storing;
   }
 
@@ -152,7 +155,7 @@ export class SfaVisitPlanDetailPage extends BasePage {
 
   async submitForApproval(): Promise<void> {
     const texts = `${TEXTS}.submitForApproval`;
-    if (!(await this.utility.confirm(texts))) return;
+    if (!(await this.utility.confirm(texts)) || !(await this.storePlan.isStillOpen(this.visitPlan()!))) return;
     const request = {
       name: 'submit_visit_plan_for_approval',
       finishMessage: { success: 'visitPlanning.message.info.visitPlanSumbitedForAproval' },
@@ -186,6 +189,7 @@ export class SfaVisitPlanDetailPage extends BasePage {
     try {
       const plan = this.visitPlan()!;
       const isFilled = await this.storePlan.change(plan, this.upload, service => service.fill(plan, weekdays, period));
+      if (isFilled === undefined) return;
       const [key, color] = isFilled ? ['success', 'success'] : ['missingStores', 'danger'];
       this.utility.presentI18nToast(`${texts}.${key}`, color);
     } catch (error) {

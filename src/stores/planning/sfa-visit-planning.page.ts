@@ -5,7 +5,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { add, swapVertical, trashOutline } from 'ionicons/icons';
 import { SyncService } from '../../background/sync.service';
 import { Translator } from '../../core/translator';
-import { type VisitPlan, VisitPlanApprovalStatus } from '../../data/entities/visits';
+import type { VisitPlan } from '../../data/entities/visits';
 import { among } from '../../data/sql/rules';
 import { VisitPlanService } from '../../services/visits/visit-plan.service';
 import { BasePage } from '../../ui/base/base-page';
@@ -18,6 +18,7 @@ import { PlanRowComponent } from '../../visits/plan-status/plan-row.component';
 import { currentPlans, ORDERS } from './plan-filters';
 import { SfaNewVisitPlanPopover } from './sfa-new-visit-plan.popover';
 import { SfaVisitPlanningFilterComponent } from './sfa-visit-planning-filter.modal';
+import { isOpen, StorePlanService } from './store-plan.service';
 
 type ListedPlan = Awaited<ReturnType<VisitPlanService['findVisitPlans']>>[number];
 
@@ -89,6 +90,7 @@ export class SfaVisitPlanningPage extends BasePage {
 
   private readonly plans = inject(VisitPlanService);
   private readonly router = inject(Router);
+  private readonly storePlan = inject(StorePlanService);
   private readonly syncService = inject(SyncService);
   private readonly translator = inject(Translator);
 
@@ -105,9 +107,8 @@ export class SfaVisitPlanningPage extends BasePage {
     return this.syncService.isDbWritingEventsBlocked();
   }
 
-  canDelete({ approval_status_id, request_approval }: VisitPlan): boolean {
-    const isOpen = approval_status_id === VisitPlanApprovalStatus.DRAFT && !request_approval;
-    return isOpen && !this.isBlocked();
+  canDelete(plan: VisitPlan): boolean {
+    return isOpen(plan) && !this.isBlocked();
   }
 
   async openSortBy(): Promise<void> {
@@ -129,6 +130,7 @@ export class SfaVisitPlanningPage extends BasePage {
   async deleteVisitPlan(plan: VisitPlan): Promise<void> {
     const texts = 'visitPlanning.message.dialog.deletePlan';
     if (!(await this.utility.confirmRemoval(texts, 'common.buttons.ok'))) return;
+    if (!(await this.storePlan.isStillOpen(plan))) return;
     try {
       await this.plans.deleteP(plan);
       this.events.publish('visit-plan:updated');

@@ -1,12 +1,16 @@
 import { inject, Injectable } from '@angular/core';
+import { Events } from '../../core/events';
+import { Feedback } from '../../core/feedback';
 import type { Account } from '../../data/entities/accounts';
-import type { TemplateWeekday, VisitPlan } from '../../data/entities/visits';
+import { type TemplateWeekday, type VisitPlan, VisitPlanApprovalStatus } from '../../data/entities/visits';
+import type { Writable } from '../../data/local-model.service';
 import { AccountService } from '../../services/accounts/account.service';
 import { AuthService } from '../../services/users/auth.service';
 import type { VisitWithEvent } from '../../services/visits/event-window';
 import { StoreCalendarEventService } from '../../services/visits/store-calendar-event.service';
 import { StoreVisitService } from '../../services/visits/store-visit.service';
 import { VisitPlanTemplateService } from '../../services/visits/visit-plan-template.service';
+import { VisitPlanService } from '../../services/visits/visit-plan.service';
 import type { HeldUploads } from '../../sync/job-queue/held-uploads';
 import { weekDays } from '../../ui/week-bar/week';
 import { type ShownStore, storeAddress } from '../store-row/store-row.component';
@@ -17,21 +21,43 @@ export type PlannedVisit = VisitWithEvent & ShownStore;
 type Plan = Pick<VisitPlan, 'uuid' | 'start_date' | 'end_date'>;
 type Store = Pick<Account, 'id' | 'name' | 'primary_address'> & ShownStore;
 
+/** Its owner can change it: it is a draft, and nobody was asked to approve it. */
+export const isOpen = ({ approval_status_id, request_approval }: VisitPlan): boolean =>
+  approval_status_id === VisitPlanApprovalStatus.DRAFT && !request_approval;
+
 /** The visits that a plan of store visits holds. They go up with their plan. */
 @Injectable({ providedIn: 'root' })
 export class StorePlanService {
   private readonly accounts = inject(AccountService);
   private readonly auth = inject(AuthService);
+  private readonly bus = inject(Events);
   private readonly events = inject(StoreCalendarEventService);
+  private readonly feedback = inject(Feedback);
+  private readonly plans = inject(VisitPlanService);
   private readonly templates = inject(VisitPlanTemplateService);
   private readonly visits = inject(StoreVisitService);
 
-  /** Stores changes to the plan's visits, all or none, with the upload of the plan. */
-  change<R>(plan: VisitPlan, upload: HeldUploads, work: (service: this) => Promise<R>): Promise<R> {
+  /** It may have been submitted or decided on since it was shown: then nothing is written, and the user hears of it. */
+  async isStillOpen({ uuid, name }: VisitPlan): Promise<boolean> {
+    const stored = await this.plans.findOneLocalP({ uuid, deleted_at: null });
+    if (stored && isOpen(stored)) return true;
+    const key = 'visitPlanDetail.message.approvalDataNotUpdated';
+    this.feedback.presentI18nToast(key, 'warning', true, 'OK', { visitPlan: name });
+    this.bus.publish('view:update');
+    return false;
+  }
+
+  /** Stores changes to an open plan or its visits, all or none, with the upload of the plan. No answer: it was not open. */
+  async change<R>(plan: VisitPlan, upload: HeldUploads, work: (service: this) => Promise<R>): Promise<R | undefined> {
+    if (!(await this.isStillOpen(plan))) return undefined;
     return upload.together(async step => {
       await step.upload(plan);
       return work(step.join(this));
     });
+  }
+
+  async edit({ uuid }: VisitPlan, changes: Writable<VisitPlan>): Promise<void> {
+    await this.plans.updateLocal(uuid, changes);
   }
 
   async findDay(plan: Plan, day: string): Promise<PlannedVisit[]> {
@@ -46,8 +72,9 @@ export class StorePlanService {
     if (planned.length) await this.events.createVisitPlanEvents(planned);
   }
 
-  async remove(visit: PlannedVisit): Promise<void> {
+  async remove(visit: PlannedVisit): Promise<true> {
     await this.visits.deleteP(visit);
+    return true;
   }
 
   async order(visits: PlannedVisit[]): Promise<void> {

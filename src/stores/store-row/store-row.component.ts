@@ -32,6 +32,7 @@ export class StoreRowComponent {
   readonly store = input.required<ShownStore>();
   /** What is told beyond address and contact. */
   readonly lines = input<StoreLine[]>([]);
+  readonly nameOnly = input(false);
   /** Key of what stands in place of an address, as a warning. */
   readonly missingAddress = input('');
   /** Key of what stands for a store that is not on the device. */
