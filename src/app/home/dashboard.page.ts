@@ -17,6 +17,7 @@ import { VisitService } from '../../services/visits/visit.service';
 import { LatestLoad } from '../../ui/base/latest-load';
 import { FooterActionComponent } from '../../ui/header/footer-action.component';
 import { SalesHeaderComponent } from '../../ui/header/sales-header.component';
+import { LoadingComponent } from '../../ui/notice/loading.component';
 import { Overlays } from '../../ui/overlay/overlays.service';
 import { permissions } from '../../ui/permissions/permissions';
 import { DateFormatPipe } from '../../ui/pipes/date-format.pipe';
@@ -45,6 +46,7 @@ import { VisitsOverviewComponent } from './visits-overview.component';
     IonHeader,
     IonIcon,
     IonMenuToggle,
+    LoadingComponent,
     NewVersionComponent,
     SalesHeaderComponent,
     TranslatePipe,

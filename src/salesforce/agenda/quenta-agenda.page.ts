@@ -14,6 +14,7 @@ import { FooterButtonComponent } from '../../ui/header/footer-button.component';
 import { SalesHeaderComponent } from '../../ui/header/sales-header.component';
 import { SwipeDirective } from '../../ui/gesture/swipe.directive';
 import { MonthGridComponent } from '../../ui/month-grid/month-grid.component';
+import { LoadingComponent } from '../../ui/notice/loading.component';
 import { permissions } from '../../ui/permissions/permissions';
 import { DateFormatPipe } from '../../ui/pipes/date-format.pipe';
 import { DefaultPipe } from '../../ui/pipes/default.pipe';
@@ -37,6 +38,7 @@ const acceptedCalendarLanguages = ['en-US', 'pt-BR'];
     IonContent,
     IonIcon,
     IonToolbar,
+    LoadingComponent,
     MonthGridComponent,
     OwnerLineComponent,
     VisitCardComponent,

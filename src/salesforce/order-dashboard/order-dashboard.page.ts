@@ -14,6 +14,7 @@ import { CardComponent } from '../../ui/card/card.component';
 import { PageColumnComponent } from '../../ui/card/page-column.component';
 import { SalesHeaderComponent } from '../../ui/header/sales-header.component';
 import { type Tab, TabBarComponent } from '../../ui/header/tab-bar.component';
+import { LoadingComponent } from '../../ui/notice/loading.component';
 import { formatAmount } from '../../ui/pipes/amount.pipe';
 import { ChartComponent } from '../dashboard/chart.component';
 import { BLUE } from '../dashboard/colors';
@@ -58,6 +59,7 @@ function periodOf(filterBy: OrderDashboardFilterBy): { startDate: string; endDat
     ChartComponent,
     FigureListComponent,
     IonContent,
+    LoadingComponent,
     PageColumnComponent,
     RingCardComponent,
     SalesHeaderComponent,

@@ -12,6 +12,7 @@ import { BasePage } from '../../ui/base/base-page';
 import { CardComponent } from '../../ui/card/card.component';
 import { PageColumnComponent } from '../../ui/card/page-column.component';
 import { SalesHeaderComponent } from '../../ui/header/sales-header.component';
+import { LoadingComponent } from '../../ui/notice/loading.component';
 import { NoticeComponent } from '../../ui/notice/notice.component';
 import { relativeTimeOf } from '../../ui/pipes/relative-time';
 import { ChartComponent } from '../dashboard/chart.component';
@@ -57,6 +58,7 @@ const MEASURES: { value: Measure; title: string; color: string }[] = [
     IonContent,
     IonIcon,
     IonSpinner,
+    LoadingComponent,
     NoticeComponent,
     PageColumnComponent,
     RingCardComponent,

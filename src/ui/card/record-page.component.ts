@@ -4,6 +4,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { documentOutline } from 'ionicons/icons';
 import type { EditPageBase } from '../base/edit-page-base';
 import { FooterButtonComponent } from '../header/footer-button.component';
+import { LoadingComponent } from '../notice/loading.component';
 import { NoticeComponent } from '../notice/notice.component';
 import { AppToolbarComponent } from '../toolbar/app-toolbar.component';
 import { BackButtonComponent } from '../toolbar/back-button.component';
@@ -25,6 +26,7 @@ type EditedPage = Pick<EditPageBase<never>, 'isMissing'> &
     FooterButtonComponent,
     IonContent,
     IonHeader,
+    LoadingComponent,
     NoticeComponent,
     PageColumnComponent,
     TranslatePipe,
@@ -40,6 +42,8 @@ type EditedPage = Pick<EditPageBase<never>, 'isMissing'> &
       <app-page-column wide><ng-content /></app-page-column>
       @if (page().isMissing()) {
         <app-notice [icon]="icon" [text]="'common.recordMissing' | translate" />
+      } @else {
+        <app-loading />
       }
     </ion-content>
     <ng-content select="app-footer-button" />
@@ -51,7 +55,20 @@ type EditedPage = Pick<EditPageBase<never>, 'isMissing'> &
       />
     }
   `,
-  styles: ':host { display: contents; }',
+  styles: `
+    :host {
+      display: contents;
+    }
+
+    app-loading {
+      margin: 0 var(--app-space-3);
+    }
+
+    /* The record has come. */
+    app-page-column:has(*) + app-loading {
+      display: none;
+    }
+  `,
 })
 export class RecordPageComponent {
   readonly page = input.required<EditedPage>();

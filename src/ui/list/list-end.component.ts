@@ -1,8 +1,9 @@
 import { Component, computed, effect, type ElementRef, inject, input, signal, viewChild } from '@angular/core';
-import { IonButton, IonSpinner } from '@ionic/angular';
+import { IonButton } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { alertCircleOutline, cloudDownloadOutline, searchOutline } from 'ionicons/icons';
 import { SyncService } from '../../background/sync.service';
+import { LoadingComponent } from '../notice/loading.component';
 import { NoticeComponent } from '../notice/notice.component';
 import type { ListSource } from './list-source';
 
@@ -11,7 +12,7 @@ type List = Omit<ListSource<object>, 'searchTerm' | 'onInputSearchTerm'>;
 /** Stands below the rows of a list: says that it loads, is empty or has failed, and fetches the next rows in time. */
 @Component({
   selector: 'app-list-end',
-  imports: [IonButton, IonSpinner, NoticeComponent, TranslatePipe],
+  imports: [IonButton, LoadingComponent, NoticeComponent, TranslatePipe],
   templateUrl: './list-end.component.html',
   styleUrl: './list-end.component.css',
 })
