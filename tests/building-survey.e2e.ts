@@ -33,6 +33,7 @@ async function replacePicture(page: Page, name: string, file: string): Promise<v
     page.getByRole('button', { name: 'Select from library' }).click(),
   ]);
   await chooser.setFiles(file);
+  await page.locator('ion-action-sheet').waitFor({ state: 'detached' });
   await expect.poll(() => picture.locator('img').getAttribute('src')).not.toBe(before);
 }
 
