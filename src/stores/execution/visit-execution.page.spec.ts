@@ -51,53 +51,58 @@ function rowsOfVisits(visits: Planned[]) {
   ];
 }
 
-test('the day, the stores that it leaves out, and the visits that were left open', async () => {
-  const names = ['Kleur', 'Kwast', 'Muur', 'Verf'];
-  const screen = await openScreen(SfaVisitExecutionPage, {
-    edition: 'crm',
-    rows: [
-      rowsOf(
-        Account,
-        ...names.map((name, at) => ({
-          ...{ uuid: name, id: at + 1, name, store_type_id: 11, ocf_account_type_3_id: OcfAccountType3.SSO },
-        })),
-      ),
-      rowsOf(Survey, { uuid: 's', id: 3, title: 'Check', sfa_store_types_ids: '[11]' }),
-      rowsOf(
-        VisitPlan,
-        { uuid: 'plan', approval_status_id: VisitPlanApprovalStatus.APPROVED },
-        { uuid: 'refused', approval_status_id: VisitPlanApprovalStatus.REJECTED },
-      ),
-      ...rowsOfVisits([
-        { store: 2, on: 0 },
-        { store: 1, on: 0, status: IN_PROGRESS, isChecked: true },
-        { store: 9, on: 0 },
-        { store: 3, on: 0, status: DRAFT },
-        { store: 3, on: 0, plan: 'refused' },
-        { store: 4, on: 1 },
-        { store: 3, on: -7, isChecked: true, status: IN_PROGRESS },
-        { store: 4, on: -8, isChecked: true, status: IN_PROGRESS },
-        { store: 4, on: -2, status: IN_PROGRESS },
-        { store: 4, on: -3, isChecked: true, checkout_datetime: '2024-05-05 10:00:00' },
-      ]),
-    ],
-  });
-  const shown = () => screen.texts('app-store-row').map(text => text.split(' ')[0]);
-  expect(shown()).toEqual(['Kwast', 'Kleur', 'Account']);
-  await screen.tap('Kwast');
-  await screen.tap('Account 9 was probably deleted or you no loger has access to it.');
-  expect(screen.visited).toEqual(['/sfa/visit-execution/visit-detail/v0']);
+// At noon of the plan's day it is past midnight in New Zealand.
+test.each(['UTC', 'Pacific/Auckland'])(
+  'the day, the stores that it leaves out, and the visits left open in %s',
+  async zone => {
+    vi.stubEnv('TZ', zone);
+    const names = ['Kleur', 'Kwast', 'Muur', 'Verf'];
+    const screen = await openScreen(SfaVisitExecutionPage, {
+      edition: 'crm',
+      rows: [
+        rowsOf(
+          Account,
+          ...names.map((name, at) => ({
+            ...{ uuid: name, id: at + 1, name, store_type_id: 11, ocf_account_type_3_id: OcfAccountType3.SSO },
+          })),
+        ),
+        rowsOf(Survey, { uuid: 's', id: 3, title: 'Check', sfa_store_types_ids: '[11]' }),
+        rowsOf(
+          VisitPlan,
+          { uuid: 'plan', approval_status_id: VisitPlanApprovalStatus.APPROVED },
+          { uuid: 'refused', approval_status_id: VisitPlanApprovalStatus.REJECTED },
+        ),
+        ...rowsOfVisits([
+          { store: 2, on: 0 },
+          { store: 1, on: 0, status: IN_PROGRESS, isChecked: true },
+          { store: 9, on: 0 },
+          { store: 3, on: 0, status: DRAFT },
+          { store: 3, on: 0, plan: 'refused' },
+          { store: 4, on: 1 },
+          { store: 3, on: -7, isChecked: true, status: IN_PROGRESS },
+          { store: 4, on: -8, isChecked: true, status: IN_PROGRESS },
+          { store: 4, on: -2, status: IN_PROGRESS },
+          { store: 4, on: -3, isChecked: true, checkout_datetime: '2024-05-05 10:00:00' },
+        ]),
+      ],
+    });
+    const shown = () => screen.texts('app-store-row').map(text => text.split(' ')[0]);
+    expect(shown()).toEqual(['Kwast', 'Kleur', 'Account']);
+    await screen.tap('Kwast');
+    await screen.tap('Account 9 was probably deleted or you no loger has access to it.');
+    expect(screen.visited).toEqual(['/sfa/visit-execution/visit-detail/v0']);
 
-  await screen.tap('Past Incomplete');
-  expect(shown()).toEqual(['Muur', 'Kleur']);
-  await screen.tap('Out of plan');
-  expect(shown()).toEqual(['Muur', 'Verf']);
-  await screen.fill('Search..', 'ver');
-  expect(shown()).toEqual(['Verf']);
-  await screen.fill('Day', day(1));
-  expect(shown()).toEqual([]);
-  await screen.tap('Planned');
-  expect(shown()).toEqual(['Verf']);
-  await screen.tap('Verf');
-  expect(screen.visited).toHaveLength(1);
-});
+    await screen.tap('Past Incomplete');
+    expect(shown()).toEqual(['Muur', 'Kleur']);
+    await screen.tap('Out of plan');
+    expect(shown()).toEqual(['Muur', 'Verf']);
+    await screen.fill('Search..', 'ver');
+    expect(shown()).toEqual(['Verf']);
+    await screen.fill('Day', day(1));
+    expect(shown()).toEqual([]);
+    await screen.tap('Planned');
+    expect(shown()).toEqual(['Verf']);
+    await screen.tap('Verf');
+    expect(screen.visited).toHaveLength(1);
+  },
+);
