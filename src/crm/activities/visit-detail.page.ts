@@ -1,5 +1,5 @@
 import { Component, inject, signal } from '@angular/core';
-import { ActivatedRoute, Router } from '@angular/router';
+import { Router } from '@angular/router';
 import { IonBadge, IonButton, IonIcon } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import dayjs from 'dayjs';
@@ -11,7 +11,7 @@ import { LinkOpener } from '../../platform/link-opener';
 import { AccountService } from '../../services/accounts/account.service';
 import { ModelClassName } from '../../services/common/model-classes';
 import { CalendarEventService } from '../../services/visits/calendar-event.service';
-import { VisitService } from '../../services/visits/visit.service';
+import { visitJoins, VisitService } from '../../services/visits/visit.service';
 import { EditPageBase } from '../../ui/base/edit-page-base';
 import { RecordDraft } from '../../ui/base/record-draft';
 import { recordParams } from '../../ui/base/record-param';
@@ -69,6 +69,7 @@ type ShownVisit = Visit &
 })
 export class VisitDetailPage extends EditPageBase<ShownVisit> {
   protected readonly dataSetService = inject(VisitService);
+  protected override readonly source = { path: 'uuid', joins: visitJoins };
   protected readonly messages = { invalid: '', saved: 'visits.message.info.editedLocalSucceed' };
 
   readonly status = VisitStatus;
@@ -86,7 +87,6 @@ export class VisitDetailPage extends EditPageBase<ShownVisit> {
   private readonly router = inject(Router);
   private readonly steps = inject(VisitStepsService);
   private storedEvent: CalendarEvent | null = null;
-  private readonly uuid = inject(ActivatedRoute).snapshot.paramMap.get('uuid') ?? '';
 
   /** Whoever approves visit plans does no visits himself. */
   isVisitPlanUser(): boolean {
@@ -149,11 +149,9 @@ export class VisitDetailPage extends EditPageBase<ShownVisit> {
   }
 
   protected override async readRecord(): Promise<ShownVisit | null> {
-    const [visit, event] = await Promise.all([
-      firstValueFrom(this.dataSetService.findOneByUuid(this.uuid)),
-      this.calendarEvents.findOneLocalP({ eventable_uuid: this.uuid, deleted_at: null }),
-    ]);
-    this.storedEvent = event;
+    const visit = await super.readRecord();
+    this.storedEvent =
+      visit && (await this.calendarEvents.findOneLocalP({ eventable_uuid: visit.uuid, deleted_at: null }));
     return visit;
   }
 

@@ -1,5 +1,4 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { ActivatedRoute } from '@angular/router';
 import { IonButton } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
@@ -8,7 +7,7 @@ import { type Competitor, type Opportunity, OpportunityStatus } from '../../data
 import { allOf, among, live } from '../../data/sql/rules';
 import { AccountOpportunityPhaseService } from '../../services/crm/account-opportunity-phase.service';
 import { CompetitorService } from '../../services/crm/competitor.service';
-import { OpportunityService } from '../../services/crm/opportunity.service';
+import { opportunityJoins, OpportunityService } from '../../services/crm/opportunity.service';
 import { StdListService } from '../../services/standard-lists/std-list.service';
 import { EditPageBase } from '../../ui/base/edit-page-base';
 import { CardComponent } from '../../ui/card/card.component';
@@ -83,6 +82,7 @@ const IBP_THRESHOLD = 10_000;
 })
 export class OpportunityDetailPage extends EditPageBase<ShownOpportunity> {
   protected readonly dataSetService = inject(OpportunityService);
+  protected override readonly source = { path: 'opportunity_uuid', joins: opportunityJoins };
   protected readonly messages = {
     invalid: 'opportunities.message.info.validate',
     saved: 'opportunities.message.info.saveSucceed',
@@ -119,7 +119,6 @@ export class OpportunityDetailPage extends EditPageBase<ShownOpportunity> {
   private readonly competitorService = inject(CompetitorService);
   private readonly phaseService = inject(AccountOpportunityPhaseService);
   private readonly stdLists = inject(StdListService);
-  private readonly uuid = inject(ActivatedRoute).snapshot.paramMap.get('opportunity_uuid');
 
   override async load(): Promise<void> {
     await super.load();
@@ -188,10 +187,6 @@ export class OpportunityDetailPage extends EditPageBase<ShownOpportunity> {
       await this.changeStatus(OpportunityStatus.OPEN, cleared);
       this.utility.presentI18nToast('opportunities.message.info.closeOpportunity.reopened', 'success');
     }, 'opportunity');
-  }
-
-  protected override async readRecord(): Promise<ShownOpportunity | null> {
-    return this.uuid ? this.dataSetService.findOpportunityByUuidP(this.uuid) : null;
   }
 
   private async closeOpportunity(isWon: boolean): Promise<void> {

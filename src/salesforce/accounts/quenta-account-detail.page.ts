@@ -5,7 +5,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { cartOutline, documentOutline } from 'ionicons/icons';
 import { firstValueFrom } from 'rxjs';
 import { serializeError } from '../../core/serialize-error';
-import type { Address, Contact } from '../../data/entities/accounts';
+import type { Account, Address, Contact } from '../../data/entities/accounts';
 import type { DirectOrder } from '../../data/entities/orders';
 import type { StandardListItem } from '../../data/entities/system';
 import { ApprovalStatus } from '../../data/entities/visits';
@@ -18,7 +18,7 @@ import { stdList } from '../../services/common/joins';
 import { DirectOrderService } from '../../services/orders/direct-order.service';
 import { PricelistService } from '../../services/products/pricelist.service';
 import { CurrentUser } from '../../services/users/current-user';
-import { BasePage } from '../../ui/base/base-page';
+import { ShownRecordBase } from '../../ui/base/shown-record-base';
 import { LatestLoad } from '../../ui/base/latest-load';
 import { FieldCardComponent } from '../../ui/card/field-card.component';
 import { PageColumnComponent } from '../../ui/card/page-column.component';
@@ -55,9 +55,18 @@ const nameOf = { columns: ['i18n_key'] };
   templateUrl: './quenta-account-detail.page.html',
   styleUrl: './quenta-account-detail.page.css',
 })
-export class QuentaAccountDetailPage extends BasePage {
-  /** Null when the device does not have it. */
-  readonly account = signal<AccountDetail | null | undefined>(undefined);
+export class QuentaAccountDetailPage extends ShownRecordBase<Account, AccountDetail> {
+  protected readonly dataSetService = inject(AccountService);
+  protected readonly source = {
+    path: 'uuid',
+    joins: [
+      { ...stdList('ocfaccounttype3', 'ocf_account_type_3_id'), ...nameOf },
+      { ...stdList('store_type', 'store_type_id'), ...nameOf },
+      { ...stdList('currency', 'currency_id'), ...nameOf },
+    ],
+  };
+
+  readonly account = this.record;
   readonly isPriceListSynced = signal(false);
   readonly may = permissions('read_contacts', 'read_direct_orders');
   readonly title = computed(() => {
@@ -89,7 +98,6 @@ export class QuentaAccountDetailPage extends BasePage {
   readonly stateOf = orderState;
   readonly icons = { missing: documentOutline, order: cartOutline };
 
-  private readonly accountService = inject(AccountService);
   private readonly addressService = inject(AddressService);
   private readonly contactService = inject(AccountContactService);
   private readonly orderService = inject(DirectOrderService);
@@ -119,14 +127,9 @@ export class QuentaAccountDetailPage extends BasePage {
     void this.load();
   }
 
-  async load(): Promise<void> {
-    const account = await this.accountService.findOneLocalP({ uuid: this.params.get('uuid') }, [
-      { ...stdList('ocfaccounttype3', 'ocf_account_type_3_id'), ...nameOf },
-      { ...stdList('store_type', 'store_type_id'), ...nameOf },
-      { ...stdList('currency', 'currency_id'), ...nameOf },
-    ]);
-    this.account.set(account as AccountDetail | null);
-    if (!account) return;
+  override async load(): Promise<void> {
+    await super.load();
+    if (!this.account()) return;
     void this.shipToAddresses.reload();
     if (this.isBackupOwnerAccount) return;
     if (this.may().read_contacts) void this.contacts.reload();

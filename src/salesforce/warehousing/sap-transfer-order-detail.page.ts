@@ -1,11 +1,10 @@
-import { Component, computed, inject, signal } from '@angular/core';
-import { ActivatedRoute } from '@angular/router';
+import { Component, computed, inject } from '@angular/core';
 import { IonButton, IonContent, IonFooter, IonIcon } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { arrowForward, checkmarkCircle, documentOutline, scanOutline } from 'ionicons/icons';
 import { type SapTransferOrder, SapTransferOrderStatus } from '../../data/entities/orders';
 import { TransferOrderService } from '../../services/orders/transfer-order.service';
-import { BasePage } from '../../ui/base/base-page';
+import { ShownRecordBase } from '../../ui/base/shown-record-base';
 import { CardComponent } from '../../ui/card/card.component';
 import { PageColumnComponent } from '../../ui/card/page-column.component';
 import { ShownValueComponent } from '../../ui/form/shown-value.component';
@@ -36,36 +35,26 @@ import { targetQuantity } from '../../services/orders/target-quantity';
   templateUrl: './sap-transfer-order-detail.page.html',
   styleUrl: './sap-transfer-order-detail.page.css',
 })
-export class SapTransferOrderDetailPage extends BasePage {
-  /** Null when the device does not have it. */
-  readonly transferOrder = signal<SapTransferOrder | null | undefined>(undefined);
+export class SapTransferOrderDetailPage extends ShownRecordBase<SapTransferOrder> {
+  protected readonly dataSetService = inject(TransferOrderService);
+  protected readonly source = { path: 'uuid' };
+
+  readonly transferOrder = this.record;
   readonly quantity = computed(() => targetQuantity(this.transferOrder()!));
   readonly transferOrderStatus = SapTransferOrderStatus;
   readonly icons = { arrowForward, checkmarkCircle, documentOutline, scanOutline };
-
-  private readonly transferOrderService = inject(TransferOrderService);
-  private readonly uuid = inject(ActivatedRoute).snapshot.paramMap.get('uuid') ?? '';
-
-  override ionViewWillEnter(): void {
-    super.ionViewWillEnter();
-    void this.getTransferOrder();
-  }
-
-  async getTransferOrder(): Promise<void> {
-    this.transferOrder.set(await this.transferOrderService.findOneLocalP({ uuid: this.uuid }));
-  }
 
   async onConfirm(): Promise<void> {
     await this.overlays.open(SpinnerPopup, { process: () => this.process() }, 'bottom-popup');
   }
 
   async startScan(): Promise<void> {
-    await this.transferOrderService.startScan();
+    await this.dataSetService.startScan();
   }
 
   private async process(): Promise<void> {
-    const stored = await this.transferOrderService.startProcessing(this.transferOrder()!);
-    if (stored) await this.transferOrderService.handleConfirmResponse({ successful: true });
-    await this.getTransferOrder();
+    const stored = await this.dataSetService.startProcessing(this.transferOrder()!);
+    if (stored) await this.dataSetService.handleConfirmResponse({ successful: true });
+    await this.load();
   }
 }

@@ -39,7 +39,7 @@ const PICKED = [
 ];
 
 /** Of each joined record only what the screens show. */
-const joins: LeftJoinSpec[] = [
+export const opportunityJoins: LeftJoinSpec[] = [
   ...PICKED.map(alias => ({ ...stdList(alias, `${alias}_id`), columns: ['value'] })),
   ...['created_by', 'modified_by', 'owner'].map(alias => ({ ...user(alias, `${alias}_id`), columns: ['fullname'] })),
   ...[
@@ -84,7 +84,7 @@ export class OpportunityService extends RemoteModelService<Opportunity> {
   }
 
   findOpportunityByUuidP(uuid: string): Promise<Opportunity | null> {
-    return this.findOneLocalP({ uuid }, joins);
+    return this.findOneLocalP({ uuid }, opportunityJoins);
   }
 
   private parseCompetitors({ uuid, competitors_ids }: Partial<Opportunity>): unknown {

@@ -63,6 +63,15 @@ const agenda: Record<'day' | 'month', { joins: LeftJoinSpec[]; columns?: string[
   month: { joins: [eventOfList], columns: ['uuid'] },
 };
 
+/** What the page of a visit shows beside its own columns. */
+export const visitJoins: LeftJoinSpec[] = [
+  related('accounts', 'account', 'account_id'),
+  related('projects', 'project', 'project_id'),
+  calendarEvent,
+  related('campaigns', 'campaign', 'primary_campaign_id'),
+  stdList('status', 'status_id'),
+];
+
 /** The user's calls on accounts. Uploads those outside visit plans. */
 @Injectable({ providedIn: 'root' })
 export class VisitService extends RemoteModelService<Visit> {
@@ -242,13 +251,7 @@ export class VisitService extends RemoteModelService<Visit> {
   }
 
   findOneByUuid(uuid: string): Observable<Visit | null> {
-    return this.findOneLocal({ uuid }, [
-      related('accounts', 'account', 'account_id'),
-      related('projects', 'project', 'project_id'),
-      calendarEvent,
-      related('campaigns', 'campaign', 'primary_campaign_id'),
-      stdList('status', 'status_id'),
-    ]);
+    return this.findOneLocal({ uuid }, visitJoins);
   }
 
   /** The user's visits outside plans and those of his approved plan of the month, by time. */

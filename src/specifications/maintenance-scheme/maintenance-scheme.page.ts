@@ -63,7 +63,6 @@ function changedSchemes(schemes: Scheme[], chosen: Period, hasMoved: boolean): W
 })
 export class MaintenanceSchemePage extends SpecificationBasePage {
   readonly editableMode = signal(false);
-  readonly isSaving = signal(false);
   readonly showAlternative = signal(false);
   readonly period = signal<Period>({ startYear: 0, numberOfYears: DEFAULT_YEARS });
   readonly startYears = signal<{ value: number; text: string }[]>([]);
@@ -104,19 +103,13 @@ export class MaintenanceSchemePage extends SpecificationBasePage {
   }
 
   async save(): Promise<void> {
-    if (this.isSaving()) return;
-    this.isSaving.set(true);
-    try {
+    await this.perform(async () => {
       await this.store();
       this.storedPeriod = this.period();
       await this.list.reload();
       this.editableMode.set(false);
       this.utility.presentI18nToast('maintenanceScheme.message.info.savedSucceed', 'success');
-    } catch (error) {
-      await this.handleError(error);
-    } finally {
-      this.isSaving.set(false);
-    }
+    });
   }
 
   private async loadMaintenanceScheme(): Promise<BuildingPartWithSurfaces[]> {

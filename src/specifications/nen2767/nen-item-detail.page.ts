@@ -50,6 +50,7 @@ type Conditions = Record<(typeof CLASSES)[number]['column'], number>;
 })
 export class NenItemDetailPage extends EditPageBase<ScoreWithBase> {
   protected readonly dataSetService = inject(SpecificationNen2767ScoreService);
+  protected override readonly source = { path: 'nenItemUuid', joins: [baseOfScore] };
   protected readonly messages = {};
 
   readonly segment = signal<Nen2767Classification>(Nen2767Classification.MINOR);
@@ -92,7 +93,7 @@ export class NenItemDetailPage extends EditPageBase<ScoreWithBase> {
   }
 
   protected override async readRecord(): Promise<ScoreWithBase | null> {
-    const score = await this.dataSetService.findOneLocalP({ uuid: this.address.get('nenItemUuid')! }, [baseOfScore]);
+    const score = await super.readRecord();
     if (!score) return null;
     const { minor, major, serious } = score;
     this.conditions.set({ minor: minor ?? 0, major: major ?? 0, serious: serious ?? 0 });

@@ -1,4 +1,4 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, inject, signal } from '@angular/core';
 import { ActivatedRoute, Router } from '@angular/router';
 import { IonButton, IonIcon } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -13,7 +13,7 @@ import { SpecificationSurfacePhotoService } from '../../services/attachments/spe
 import { PictureService } from '../../services/device/picture.service';
 import { SpecificationSurfaceService } from '../../services/specifications/surfaces/specification-surface.service';
 import { JobQueueService } from '../../sync/job-queue/job-queue.service';
-import { BasePage } from '../../ui/base/base-page';
+import { ShownRecordBase } from '../../ui/base/shown-record-base';
 import { CardComponent } from '../../ui/card/card.component';
 import { RecordPageComponent } from '../../ui/card/record-page.component';
 import { NoticeComponent } from '../../ui/notice/notice.component';
@@ -35,11 +35,11 @@ import { captionOf, inOrder, metaOf, weightOf } from './photo-order';
   templateUrl: './surface-photos.page.html',
   styleUrl: './surface-photos.page.css',
 })
-export class SurfacePhotosPage extends BasePage {
-  /** Undefined until it is read, null when there is no such surface. */
-  readonly surface = signal<SpecificationSurface | null | undefined>(undefined);
+export class SurfacePhotosPage extends ShownRecordBase<SpecificationSurface> {
+  protected readonly dataSetService = inject(SpecificationSurfaceService);
+  protected readonly source = { path: 'surfaceUuid' };
+
   readonly photos = signal<Attachment[] | undefined>(undefined);
-  readonly isMissing = computed(() => this.surface() === null);
   readonly icons = {
     add: cameraOutline,
     back: arrowBack,
@@ -53,7 +53,6 @@ export class SurfacePhotosPage extends BasePage {
   private readonly surfaceUuid = this.address.get('surfaceUuid')!;
   readonly surfacesHref = `/specifications/detail/${this.address.get('uuid')}/surfaces`;
 
-  private readonly surfaceService = inject(SpecificationSurfaceService);
   private readonly photoService = inject(SpecificationSurfacePhotoService);
   private readonly pictures = inject(PictureService);
   private readonly pictureIntake = inject(PictureIntake);
@@ -67,8 +66,8 @@ export class SurfacePhotosPage extends BasePage {
     void this.load();
   }
 
-  async load(): Promise<void> {
-    this.surface.set(await this.surfaceService.findOneLocalP({ uuid: this.surfaceUuid }));
+  override async load(): Promise<void> {
+    await super.load();
     await this.readPhotos();
     await this.downloadSurfaceImagesIfExist(this.photos()!);
   }
@@ -77,7 +76,7 @@ export class SurfacePhotosPage extends BasePage {
     await this.pictures.addPictures(async uris => {
       const last = Math.max(0, ...this.photos()!.map(weightOf).filter(Number.isFinite));
       const values = (at: number) => ({ meta: metaOf('', last + at + 1) });
-      await this.orError(this.pictureIntake.add(this.photoService, this.surfaceUuid, uris, values));
+      await this.attempt(() => this.pictureIntake.add(this.photoService, this.surfaceUuid, uris, values));
       await this.readPhotos();
     });
   }
@@ -90,15 +89,17 @@ export class SurfacePhotosPage extends BasePage {
       { uuid: moved.uuid, meta: metaOf(captionOf(moved), weightOf(other)) },
       { uuid: other.uuid, meta: metaOf(captionOf(other), weightOf(moved)) },
     ];
-    await this.orError(this.jobQueue.create(this.photoService, changed));
+    await this.attempt(() => this.jobQueue.create(this.photoService, changed));
     await this.readPhotos();
   }
 
   async deletePhoto(photo: Attachment): Promise<void> {
     const caption = captionOf(photo) || (await this.translator.translate('surfaces.message.info.noCaptionAvailable'));
     if (!(await this.utility.confirm('surfaces.message.dialog.deleteSurfacePhoto', caption, true))) return;
-    const isDeleted = await this.orError(this.jobQueue.remove(this.photoService, photo).then(() => true));
-    if (isDeleted) this.utility.presentI18nToast('surfaces.message.info.photoDeletedSucceed', 'success');
+    await this.attempt(async () => {
+      await this.jobQueue.remove(this.photoService, photo);
+      this.utility.presentI18nToast('surfaces.message.info.photoDeletedSucceed', 'success');
+    });
     await this.readPhotos();
   }
 
@@ -122,14 +123,5 @@ export class SurfacePhotosPage extends BasePage {
       await loading.dismiss();
     }
     await this.readPhotos();
-  }
-
-  private async orError<T>(work: Promise<T>): Promise<T | undefined> {
-    try {
-      return await work;
-    } catch (error) {
-      await this.handleError(error);
-      return undefined;
-    }
   }
 }

@@ -1,10 +1,9 @@
-import { Component, computed, inject, signal } from '@angular/core';
-import { ActivatedRoute } from '@angular/router';
+import { Component, inject } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
 import { user } from '../../services/common/joins';
 import { ProjectService, type ProjectWithValues } from '../../services/specifications/project.service';
-import { BasePage } from '../../ui/base/base-page';
+import { ShownRecordBase } from '../../ui/base/shown-record-base';
 import { CardComponent } from '../../ui/card/card.component';
 import { FieldCardComponent, type ShownField } from '../../ui/card/field-card.component';
 import { RecordPageComponent } from '../../ui/card/record-page.component';
@@ -38,9 +37,11 @@ type DateColumn = 'painting_start_date' | 'painting_end_date' | 'suggested_repai
     }
   `,
 })
-export class ProjectDetailPage extends BasePage {
-  readonly project = signal<ShownProject | null | undefined>(undefined);
-  readonly isMissing = computed(() => this.project() === null);
+export class ProjectDetailPage extends ShownRecordBase<ShownProject> {
+  protected readonly dataSetService = inject(ProjectService);
+  protected readonly source = { path: 'uuid', joins: [{ ...user('user', 'owner_id'), columns: ['fullname'] }] };
+
+  readonly project = this.record;
 
   private readonly dates = inject(DateFormatPipe);
   private readonly paintValue: ShownField<ShownProject> = {
@@ -80,18 +81,9 @@ export class ProjectDetailPage extends BasePage {
     { label: 'projects.form.country', value: 'country', emptyText: 'common.na' },
   ];
 
-  private readonly projectService = inject(ProjectService);
-  private readonly uuid = inject(ActivatedRoute).snapshot.paramMap.get('uuid')!;
-
-  constructor() {
-    super();
-    void this.load();
-  }
-
-  private async load(): Promise<void> {
-    const owner = { ...user('user', 'owner_id'), columns: ['fullname'] };
-    const project = await this.projectService.findOneLocalP({ uuid: this.uuid }, [owner]);
-    this.project.set(project && (await firstValueFrom(this.projectService.addAdditionalInformation(project))));
+  protected override async readRecord(): Promise<ShownProject | null> {
+    const project = await super.readRecord();
+    return project && firstValueFrom(this.dataSetService.addAdditionalInformation(project));
   }
 
   private dateField(label: string, column: DateColumn): ShownField<ShownProject> {

@@ -10,6 +10,7 @@ import { CardComponent } from '../../ui/card/card.component';
 import { ShownValueComponent } from '../../ui/form/shown-value.component';
 import { TextFieldComponent } from '../../ui/form/text-field.component';
 import { DateFormatPipe } from '../../ui/pipes/date-format.pipe';
+import { askBeforeLosing } from '../../ui/unsaved/unsaved-input';
 import { SelectUserPopup } from '../../visits/account-picker/select-user.popup';
 import { PlanDecisionService } from '../../visits/approval/plan-decision.service';
 
@@ -61,12 +62,16 @@ export class PlanApprovalComponent extends BasePage {
   constructor() {
     super();
     effect(() => void this.load(this.plan()));
+    askBeforeLosing(() => this.remarks());
   }
 
   decide(action: 'approve' | 'reject'): Promise<void> {
     const comment = this.remarks() || (action === 'reject' ? 'Visit Plan rejected without comment.' : '');
     const decision = { action, comment, stepUuid: this.approval()!.uuid };
-    return this.act(() => this.decisions.decide(this.plan(), decision, true));
+    return this.act(async () => {
+      await this.decisions.decide(this.plan(), decision, true);
+      this.remarks.set('');
+    });
   }
 
   forwardApproval(): Promise<void> {
@@ -75,7 +80,9 @@ export class PlanApprovalComponent extends BasePage {
       // An empty list would offer everybody.
       const userIds = [0, ...(await this.users.getApproverIds()).filter(id => id !== own)];
       const user = (await this.overlays.open(SelectUserPopup, { userIds }))?.selectedUser;
-      if (user?.uuid) await this.decisions.forward(this.approval()!, user as User, this.remarks());
+      if (!user?.uuid) return;
+      await this.decisions.forward(this.approval()!, user as User, this.remarks());
+      this.remarks.set('');
     });
   }
 

@@ -1,11 +1,11 @@
-import { Component, computed, inject, signal } from '@angular/core';
-import { ActivatedRoute } from '@angular/router';
+import { Component, inject, signal } from '@angular/core';
 import { IonButton, IonIcon, IonItem } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { mapOutline } from 'ionicons/icons';
+import type { Account } from '../../data/entities/accounts';
 import { AccountService } from '../../services/accounts/account.service';
 import { StoreVisitService } from '../../services/visits/store-visit.service';
-import { BasePage } from '../../ui/base/base-page';
+import { ShownRecordBase } from '../../ui/base/shown-record-base';
 import { CardComponent } from '../../ui/card/card.component';
 import { FieldCardComponent } from '../../ui/card/field-card.component';
 import { RecordPageComponent } from '../../ui/card/record-page.component';
@@ -31,23 +31,22 @@ import { detailJoins, type StoreDetail, storeFields } from './store-fields';
   providers: [StoreLocation],
   templateUrl: './store-detail.page.html',
 })
-export class StoreDetailPage extends BasePage {
-  /** Null when the device does not have it. */
-  readonly store = signal<StoreDetail | null | undefined>(undefined);
+export class StoreDetailPage extends ShownRecordBase<Account, StoreDetail> {
+  protected readonly dataSetService = inject(AccountService);
+  protected readonly source = { path: 'uuid', joins: detailJoins };
+
+  readonly store = this.record;
   readonly recentVisits = signal(0);
-  readonly isMissing = computed(() => this.store() === null);
   readonly fields = storeFields;
   readonly icons = { map: mapOutline };
 
-  private readonly accounts = inject(AccountService);
   private readonly location = inject(StoreLocation);
-  private readonly uuid = inject(ActivatedRoute).snapshot.paramMap.get('uuid')!;
   private readonly visits = inject(StoreVisitService);
   private isShown = false;
 
   override ionViewWillEnter(): void {
     this.isShown = true;
-    void this.loadData();
+    void this.load();
   }
 
   ionViewWillLeave(): void {
@@ -55,11 +54,15 @@ export class StoreDetailPage extends BasePage {
     this.location.stop();
   }
 
-  async loadData(): Promise<void> {
-    const store = (await this.accounts.findOneLocalP({ uuid: this.uuid }, detailJoins)) as StoreDetail | null;
+  protected override async readRecord(): Promise<StoreDetail | null> {
+    const store = await super.readRecord();
     if (store) this.recentVisits.set(await this.visits.countLatestByAccount(store.id!));
     this.location.store.set(store);
-    this.store.set(store);
+    return store;
+  }
+
+  override async load(): Promise<void> {
+    await super.load();
     if (this.isShown && this.location.isKnown()) this.location.watch();
   }
 

@@ -1,11 +1,10 @@
 import { computed, inject, signal } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
-import type { LeftJoinSpec } from '../../data/sql/rule-query';
 import type { BaseModel } from '../../data/base.model';
 import type { LocalModelService } from '../../data/local-model.service';
 import { askBeforeLosing } from '../unsaved/unsaved-input';
 import { BasePage } from './base-page';
-import { readRecordParam } from './record-param';
+import { readRecord, type RecordSource } from './record-param';
 import { RecordDraft, type RecordWriter } from './record-draft';
 
 /** Translation keys of the messages after "Save". */
@@ -13,12 +12,6 @@ export interface SaveMessages {
   invalid?: string;
   /** Pages that close when they are saved may go without. */
   saved?: string;
-}
-
-/** The query parameter that names the record, and what is read with it. */
-export interface RecordSource {
-  param: string;
-  joins?: LeftJoinSpec[];
 }
 
 type EditedService<T extends BaseModel> = LocalModelService<T> & { validate?(record: T): boolean };
@@ -94,7 +87,7 @@ export abstract class EditPageBase<T extends BaseModel> extends BasePage {
 
   protected async readRecord(): Promise<T | null> {
     if (!this.route || !this.source) return null;
-    return readRecordParam(this.route, this.source.param, this.dataSetService, this.source.joins);
+    return readRecord(this.route, this.source, this.dataSetService);
   }
 
   /** A heading with the record's number behind it. */

@@ -13,6 +13,22 @@ export const recordParams = (name: string, record: object, editableMode?: boolea
   ...(editableMode === undefined ? {} : { editableMode }),
 });
 
+/**
+ * Which record a page's address means, and what is read with it: `path` is the part of the address that holds its uuid,
+ * `param` the query parameter that `recordParams` fills.
+ */
+export type RecordSource = ({ path: string } | { param: string }) & { joins?: LeftJoinSpec[] };
+
+/** The record that a page was opened for. */
+export function readRecord<T extends BaseModel>(
+  route: ActivatedRoute,
+  source: RecordSource,
+  service: LocalModelService<T>,
+): Promise<T | null> {
+  if ('param' in source) return readRecordParam(route, source.param, service, source.joins);
+  return service.findOneLocalP({ uuid: route.snapshot.paramMap.get(source.path) ?? '' }, source.joins);
+}
+
 /** The record as the address brings it. An address that cannot be read names none. */
 export function givenRecord<T extends BaseModel>(
   route: ActivatedRoute,
