@@ -56,6 +56,7 @@ export class ScreenReader<T> {
   constructor(private readonly fixture: ComponentFixture<T>) {
     vi.stubGlobal('IntersectionObserver', TestIntersectionObserver);
     vi.stubGlobal('ResizeObserver', TestResizeObserver);
+    Element.prototype.scrollIntoView = () => undefined;
     // Charts stay blank; the words beside them say the same.
     vi.spyOn(HTMLCanvasElement.prototype, 'getContext').mockReturnValue(null);
   }

@@ -36,7 +36,12 @@ const TYPES = [AttendeeType.OPTIONAL, AttendeeType.REQUIRED, AttendeeType.ORGANI
         <app-std-list-select label="attendees.form.attendeeType" type="SelectionAttendeeTypes" [(value)]="type" />
         <h2>{{ 'attendees.form.chooseAnAttendee' | translate }}</h2>
       </ion-toolbar>
-      <app-footer-button [text]="'buttons.save' | translate" [disabled]="!chosen() || isBusy()" (press)="save()" />
+      <app-footer-button
+        [text]="'buttons.save' | translate"
+        [disabled]="isBusy()"
+        [lacks]="!chosen()"
+        (press)="save()"
+      />
     </app-tick-picker>
   `,
   styles: `

@@ -43,7 +43,7 @@ import { AccountListBase } from './account-list-base';
       <app-footer-answers
         [no]="'buttons.cancel' | translate"
         [yes]="'buttons.create' | translate"
-        [disabled]="!selectedOrderAccount() || !isPriceListSynced()"
+        [lacks]="isPriceListSynced() ? !selectedOrderAccount() : 'dashboard.firstSync.incomplete'"
         (refused)="close()"
         (confirmed)="navigateToOrderDetails()"
       />

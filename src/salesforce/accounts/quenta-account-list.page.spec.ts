@@ -85,7 +85,8 @@ test('accounts are called, ordered for and opened; prospects are not waited for'
 test('an order is started for the account that was picked', async () => {
   const screen = await open(NewOrderModal, MAY.slice(0, 1));
   expect(screen.names()).toEqual(['Own']);
-  await expect(screen.tap('Create')).rejects.toThrow('disabled');
+  await screen.tap('Create');
+  expect(screen.toasts.pop()).toContain('choose something first');
   screen.page.onItemSelect(screen.page.dataSet()[0]);
   await screen.settle();
   await screen.tap('Create');

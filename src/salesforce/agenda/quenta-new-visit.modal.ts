@@ -36,6 +36,7 @@ import { type AccountChoice, SelectAccountPopup } from '../../visits/account-pic
           </ion-label>
         </ion-item>
         <app-pick-field
+          [attr.data-missing]="!account()?.id || null"
           [label]="'newVisit.account' | translate"
           [placeholder]="'newVisit.selectAccount' | translate"
           [value]="account()?.name"
@@ -45,7 +46,8 @@ import { type AccountChoice, SelectAccountPopup } from '../../visits/account-pic
     </ion-content>
     <app-footer-button
       [text]="'newVisit.label' | translate"
-      [disabled]="!account()?.id || isBusy()"
+      [disabled]="isBusy()"
+      [lacks]="!account()?.id"
       (press)="createVisit()"
     />
   `,

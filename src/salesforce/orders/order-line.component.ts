@@ -11,6 +11,7 @@ import {
   discountUp,
   hasWrongQuantity,
   isWithdrawn,
+  lacksColor,
   type OrderLine,
   typedDiscount,
   withUserDiscount,
@@ -26,7 +27,11 @@ import { StepperComponent } from '../../ui/form/stepper.component';
   imports: [AmountPipe, IonIcon, StepperComponent, TranslatePipe],
   templateUrl: './order-line.component.html',
   styleUrl: './order-line.component.css',
-  host: { role: 'group', '[attr.aria-label]': 'line().product_name' },
+  host: {
+    role: 'group',
+    '[attr.aria-label]': 'line().product_name',
+    '[attr.data-missing]': 'invalidQuantity() || lacksColor() || isDuplicate() || null',
+  },
 })
 export class OrderLineComponent {
   readonly line = input.required<OrderLine>();
@@ -35,6 +40,7 @@ export class OrderLineComponent {
 
   readonly icons = { brushOutline, caretDown, close, cubeOutline };
   readonly invalidQuantity = computed(() => hasWrongQuantity(this.line()));
+  readonly lacksColor = computed(() => lacksColor(this.line()));
   readonly showsDiscount = computed(() => this.editor.may().order_detail_product_show_discount_tarvik_sfa_app);
   readonly mayDiscount = computed(
     () => !!this.line().product_user_discount_allowed && this.editor.may().order_discount_tarvik_sfa_app,

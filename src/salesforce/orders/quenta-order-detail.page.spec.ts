@@ -125,13 +125,16 @@ test('a quantity of nought asks for the removal and counts only when confirmed',
 
 test('an order is submitted as it stands on the screen, once nothing is wrong with it', async () => {
   const { screen, stored, uploads } = await open({}, [line('one', 3)]);
-  await expect(screen.tap('Submit Order')).rejects.toThrow('disabled');
+  await screen.tap('Submit Order');
+  expect(screen.toasts.pop()).toContain('complete what is marked');
   await screen.tap('Select color');
   expect(screen.overlay().inputs).toEqual({ productId: 3 });
   await screen.overlay().dismiss({ color: { id: 22, name: 'Blue' } });
   await screen.settle();
   await screen.fill('Quantity', '7');
-  await expect(screen.tap('Submit Order')).rejects.toThrow('disabled');
+  const dialogs = screen.overlays.length;
+  await screen.tap('Submit Order');
+  expect(screen.overlays).toHaveLength(dialogs);
   await screen.tap('Quantity +');
   await screen.tap('Submit Order');
   await screen.overlay().dismiss({ submit: true });

@@ -12,6 +12,7 @@ import { reply } from '../../ui/overlay/reply';
   template: `
     <app-popup-header [title]="'visitPlanReview.message.rejectPopup.title' | translate" (closed)="reply.close()" />
     <app-text-field
+      [attr.data-missing]="!reason() || null"
       [label]="'visitPlanReview.message.rejectPopup.pleaseEnterReason' | translate"
       [rows]="4"
       [(value)]="reason"
@@ -19,7 +20,7 @@ import { reply } from '../../ui/overlay/reply';
     <app-footer-answers
       [no]="'common.buttons.cancel' | translate"
       [yes]="'common.buttons.ok' | translate"
-      [disabled]="!reason()"
+      [lacks]="!reason()"
       (refused)="reply.close()"
       (confirmed)="reply.answer({ reason: reason() })"
     />

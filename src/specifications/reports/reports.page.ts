@@ -32,6 +32,7 @@ import { JobQueueService } from '../../sync/job-queue/job-queue.service';
 import { CardComponent } from '../../ui/card/card.component';
 import { RecordPageComponent } from '../../ui/card/record-page.component';
 import { ReorderListComponent } from '../../ui/list/reorder-list.component';
+import { LacksDirective } from '../../ui/form/lacks.directive';
 import { NoticeComponent } from '../../ui/notice/notice.component';
 import { permissions } from '../../ui/permissions/permissions';
 import { DateFormatPipe } from '../../ui/pipes/date-format.pipe';
@@ -64,6 +65,7 @@ const WARNINGS = 'show_report_warnings_modal_to_handle_dgs_warnings_brisco_app';
     IonRadio,
     IonRadioGroup,
     IonToggle,
+    LacksDirective,
     NoticeComponent,
     RecordPageComponent,
     ReorderListComponent,

@@ -28,17 +28,20 @@ import { reply } from '../../ui/overlay/reply';
     <app-popup-header [title]="'newVisitPlan.label' | translate" (closed)="reply.close()" />
     <ion-list>
       <app-text-field
+        [attr.data-missing]="!planName() || null"
         [label]="'visitPlanning.message.dialog.addPlan.planName' | translate"
         [value]="planName()"
         (valueChange)="planName.set($event)"
       />
       <app-date-field
+        [attr.data-missing]="!startDate() || null"
         [label]="'visitPlanning.startDate' | translate"
         [min]="today"
         [value]="startDate()"
         (valueChange)="setStart($event)"
       />
       <app-date-field
+        [attr.data-missing]="!endDate() || null"
         [label]="'visitPlanning.endDate' | translate"
         [min]="startDate() || today"
         [value]="endDate()"
@@ -48,7 +51,8 @@ import { reply } from '../../ui/overlay/reply';
     <app-footer-answers
       [no]="'common.buttons.cancel' | translate"
       [yes]="'common.buttons.ok' | translate"
-      [disabled]="!canCreate()"
+      [disabled]="isBusy()"
+      [lacks]="!canCreate()"
       (refused)="reply.close()"
       (confirmed)="toNewPlan()"
     />

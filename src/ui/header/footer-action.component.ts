@@ -1,5 +1,6 @@
 import { booleanAttribute, Component, input, output } from '@angular/core';
 import { IonButton, IonIcon } from '@ionic/angular';
+import { LacksDirective } from '../form/lacks.directive';
 
 /**
  * One of several actions below a page, its icon above its text:
@@ -8,9 +9,15 @@ import { IonButton, IonIcon } from '@ionic/angular';
  */
 @Component({
   selector: 'app-footer-action',
-  imports: [IonButton, IonIcon],
+  imports: [IonButton, IonIcon, LacksDirective],
   template: `
-    <ion-button [fill]="main() ? 'solid' : 'clear'" [color]="color()" [disabled]="disabled()" (click)="press.emit()">
+    <ion-button
+      [fill]="main() ? 'solid' : 'clear'"
+      [color]="color()"
+      [disabled]="disabled()"
+      [lacks]="lacks()"
+      (click)="press.emit()"
+    >
       <span><ion-icon [icon]="icon()" aria-hidden="true" /> {{ text() }}</span>
     </ion-button>
   `,
@@ -50,6 +57,8 @@ export class FooterActionComponent {
   readonly text = input.required<string>();
   readonly color = input<string>();
   readonly disabled = input(false);
+  /** What keeps it from being pressed, as `LacksDirective` takes it. */
+  readonly lacks = input<boolean | string>();
   readonly main = input(false, { transform: booleanAttribute });
   readonly press = output();
 }

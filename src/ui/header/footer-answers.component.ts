@@ -1,18 +1,23 @@
 import { booleanAttribute, Component, input, output } from '@angular/core';
 import { IonButton, IonFooter, IonToolbar } from '@ionic/angular';
+import { LacksDirective } from '../form/lacks.directive';
 
 /** Two answers below a dialog's question: `<app-footer-answers [no]="text" [yes]="text" (refused)="…" (confirmed)="…" />`. */
 @Component({
   selector: 'app-footer-answers',
-  imports: [IonButton, IonFooter, IonToolbar],
+  imports: [IonButton, IonFooter, IonToolbar, LacksDirective],
   template: `
     <ion-footer>
       <ion-toolbar>
         <div>
           <ion-button fill="outline" (click)="refused.emit()">{{ no() }}</ion-button>
-          <ion-button [color]="dangerous() ? 'danger' : undefined" [disabled]="disabled()" (click)="confirmed.emit()">{{
-            yes()
-          }}</ion-button>
+          <ion-button
+            [color]="dangerous() ? 'danger' : undefined"
+            [disabled]="disabled()"
+            [lacks]="lacks()"
+            (click)="confirmed.emit()"
+            >{{ yes() }}</ion-button
+          >
         </div>
       </ion-toolbar>
     </ion-footer>
@@ -50,6 +55,8 @@ export class FooterAnswersComponent {
   readonly no = input.required<string>();
   readonly yes = input.required<string>();
   readonly disabled = input(false);
+  /** What keeps "yes" from being pressed, as `LacksDirective` takes it. */
+  readonly lacks = input<boolean | string>();
   /** What is confirmed cannot be taken back. */
   readonly dangerous = input(false, { transform: booleanAttribute });
   readonly refused = output();

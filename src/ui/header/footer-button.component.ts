@@ -1,14 +1,15 @@
 import { Component, input, output } from '@angular/core';
 import { IonButton, IonFooter, IonIcon, IonToolbar } from '@ionic/angular';
+import { LacksDirective } from '../form/lacks.directive';
 
 /** The one main action below a modal's content: `<app-footer-button [text]="'buttons.save' | translate" (press)="save()" />`. */
 @Component({
   selector: 'app-footer-button',
-  imports: [IonButton, IonFooter, IonIcon, IonToolbar],
+  imports: [IonButton, IonFooter, IonIcon, IonToolbar, LacksDirective],
   template: `
     <ion-footer>
       <ion-toolbar>
-        <ion-button expand="block" [disabled]="disabled()" (click)="press.emit()">
+        <ion-button expand="block" [disabled]="disabled()" [lacks]="lacks()" (click)="press.emit()">
           @if (icon(); as icon) {
             <ion-icon slot="start" [icon]="icon" aria-hidden="true" />
           }
@@ -38,5 +39,7 @@ export class FooterButtonComponent {
   readonly text = input.required<string>();
   readonly icon = input<string>();
   readonly disabled = input(false);
+  /** What keeps it from being pressed, as `LacksDirective` takes it. */
+  readonly lacks = input<boolean | string>();
   readonly press = output();
 }

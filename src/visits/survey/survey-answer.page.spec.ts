@@ -136,7 +136,8 @@ test('pictures that have not come to this device stay a part of the answer', asy
 
 test('a finalised survey can be read, not changed', async () => {
   const screen = await open();
-  await expect(screen.tap('Finalise')).rejects.toThrow('disabled');
+  await screen.tap('Finalise');
+  expect(screen.toasts.pop()).toContain('complete what is marked');
   await screen.fill('Name?', 'Anna');
   await screen.tap('Finalise');
   await screen.overlay().press('Yes');

@@ -9,6 +9,7 @@ import { SurveyService } from '../../services/surveys/survey.service';
 import { PageColumnComponent } from '../../ui/card/page-column.component';
 import { UtilityService } from '../../ui/feedback/utility.service';
 import { FormModeDirective } from '../../ui/form/form-mode.directive';
+import { LacksDirective } from '../../ui/form/lacks.directive';
 import { SalesHeaderComponent } from '../../ui/header/sales-header.component';
 import { NoticeComponent } from '../../ui/notice/notice.component';
 import { ProgressBarComponent } from '../../ui/notice/progress-bar.component';
@@ -28,6 +29,7 @@ import { SurveyQuestionComponent } from './survey-question.component';
     IonContent,
     IonFooter,
     IonToolbar,
+    LacksDirective,
     NoticeComponent,
     PageColumnComponent,
     ProgressBarComponent,
@@ -44,6 +46,8 @@ export class SurveyAnswerPage extends SubscriberBase {
   readonly icon = alertCircleOutline;
   readonly answered = computed(() => countAnswered(this.editor.answers()));
   readonly canComplete = computed(() => isComplete(this.editor.questions(), this.editor.answers()));
+
+  readonly isComplete = isComplete;
 
   private readonly utility = inject(UtilityService);
   private readonly navigation = inject(NavController);

@@ -78,7 +78,8 @@ test('whole packs are chosen, and stay chosen while the list changes', async () 
   expect(screen.text()).not.toMatch(/Add$/);
   await screen.tap('Wall Satin +');
   await screen.fill('Roof', '7');
-  await expect(screen.tap('Add')).rejects.toThrow('disabled');
+  await screen.tap('Add');
+  expect(screen.toasts.pop()).toContain('complete what is marked');
   await screen.tap('Roof −');
   await screen.fill('Wall Matt', '7');
   await screen.fill('Product...', 'brush');
