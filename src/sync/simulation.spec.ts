@@ -144,10 +144,16 @@ const isTouched = ({ uuid }: { uuid: string }) => !uuid.startsWith('other-');
 const isLive = (row: Partial<Row> | undefined) => !!row && !row.deleted_at && row.owner_id !== SOMEBODY_ELSE;
 
 /** A deletion counts unless the record came back by a change of another column: then it has its old text. */
-const changesOf = (changes: Change[], column: string, skew: number): Change[] => {
+const changesOf = (changes: Change[], column: string, margin: number): Change[] => {
   const isBack = (time: number) => (later: Change) =>
-    !!later.name && later.column !== column && later.time > time + 1000 + skew;
+    !!later.name && later.column !== column && later.time > time + margin;
   return changes.filter(({ name, time, ...change }) => (name ? change.column === column : !changes.some(isBack(time))));
+};
+
+/** The texts of the latest changes; which of two close ones was later is uncertain. */
+const winnersOf = (changes: Change[], margin: number): Change['name'][] => {
+  const latest = Math.max(...changes.map(({ time }) => time));
+  return changes.filter(({ time }) => time >= latest - margin).map(({ name }) => name);
 };
 
 const latestOnServer = (changes: Change[]): number =>
@@ -456,17 +462,20 @@ class Simulation {
 
   private async check(): Promise<void> {
     for (const table of this.tables) await this.checkAgreement(table);
+    const margin = 1000 + this.skew;
     const byColumn = [...this.changes].flatMap(([uuid, changes]) =>
       [...new Set(changes.map(({ column }) => column).filter(column => column))].map(
-        column => [uuid, column, changesOf(changes, column, this.skew)] as const,
+        column => [uuid, column, changesOf(changes, column, margin)] as const,
       ),
     );
     for (const [uuid, column, changes] of byColumn) {
       const latest = Math.max(...changes.map(({ time }) => time));
-      const winners = changes.filter(({ time }) => time >= latest - 1000 - this.skew).map(({ name }) => name);
+      // Whether a change close to a deletion brought the record back depends on the clocks.
+      const returned = changesOf(this.changes.get(uuid)!, column, -margin);
+      const winners = [...winnersOf(changes, margin), ...winnersOf(returned, margin)];
       // The server dates rows, not columns.
       const onServer = changes.findLast(change => change.by === 'server');
-      if (latestOnServer(this.changes.get(uuid)!) >= latest - 1000 - this.skew) winners.push(onServer?.name ?? null);
+      if (latestOnServer(this.changes.get(uuid)!) >= latest - margin) winners.push(onServer?.name ?? null);
       // A device that has a change to send does not notice that the record was deleted, and creates it again.
       const { name, by } = changes.at(-1)!;
       const mayReturn = by === 'server' && name === null;

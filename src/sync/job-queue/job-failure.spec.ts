@@ -1,10 +1,13 @@
 import { judgeFailure } from './job-failure';
+import { UPLOAD } from './job-request';
 
 const REPORT = 'specification_report_generation_1';
 
 test.each<[string, string, number, number, object, number, boolean]>([
-  ['refused once', 'a', 0, 2, { status: 422 }, 2, false],
-  ['refused twice', 'a', 1, 2, { status: 422 }, 2, true],
+  ['a refused upload', UPLOAD, 0, 2, { status: 422 }, 2, true],
+  ['an upload that the server stumbles over', UPLOAD, 0, 2, { status: 500 }, 2, false],
+  ['other work refused once', 'a', 0, 2, { status: 422 }, 2, false],
+  ['other work refused twice', 'a', 1, 2, { status: 422 }, 2, true],
   ['a quota of one', 'a', 0, 1, new Error('x'), 1, true],
   ['no answer', 'a', 0, 1, { status: -1 }, 2, false],
   ['an expired sign-in', 'a', 0, 1, { status: 401 }, 2, false],
@@ -14,6 +17,6 @@ test.each<[string, string, number, number, object, number, boolean]>([
   ['the sixth network failure', 'a', 5, 7, { status: 504 }, 8, true],
   ['a report whose server is away', REPORT, 0, 2, { status: 503 }, 3, true],
 ])('%s', (_case, name, attempts, max_retries, error, quota, isCanceled) => {
-  const verdict = judgeFailure({ name, attempts, max_retries }, error);
+  const verdict = judgeFailure({ name, attempts, max_retries, payload_value: { event: name } }, error);
   expect([verdict.attempts, verdict.max_retries, !!verdict.canceledBecause]).toEqual([attempts + 1, quota, isCanceled]);
 });

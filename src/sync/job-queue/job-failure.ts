@@ -1,4 +1,5 @@
 import type { QueueJob } from '../../data/entities/system';
+import { UPLOAD } from './job-request';
 
 /** Failed runs that a job may have in its whole life, network failures included. */
 const LIFETIME_FAILURES = 6;
@@ -33,7 +34,10 @@ export interface FailureVerdict {
 }
 
 /** A failure that the job cannot help never uses up its own quota. */
-export function judgeFailure(job: Pick<QueueJob, 'name' | 'attempts' | 'max_retries'>, error: unknown): FailureVerdict {
+export function judgeFailure(
+  job: Pick<QueueJob, 'name' | 'attempts' | 'max_retries' | 'payload_value'>,
+  error: unknown,
+): FailureVerdict {
   const isRecoverable = isNetworkFailure(error) || isSignedOut(error);
   const attempts = job.attempts + 1;
   const max_retries = job.max_retries + (isRecoverable ? 1 : 0);
@@ -43,6 +47,9 @@ export function judgeFailure(job: Pick<QueueJob, 'name' | 'attempts' | 'max_retr
       ...verdict,
       canceledBecause: 'Specification Report Export Job. Will not try to process again. Job canceled.',
     };
+  }
+  if (job.payload_value.event === UPLOAD && isRefusal(error)) {
+    return { ...verdict, canceledBecause: 'The server does not want the record as it is. Job canceled.' };
   }
   if (attempts < max_retries && attempts < LIFETIME_FAILURES) return verdict;
   return { ...verdict, canceledBecause: 'Job reached its quota of tries. Job canceled.' };

@@ -89,23 +89,22 @@ test('the success message is not shown when the back end refused', async () => {
   expect(queue.pendingJobs).toBe(0);
 });
 
-test('a refused upload tells the user and is given up at the second failure', async () => {
+test.each([
+  ['refused upload tells the user once and is given up', 422, 1],
+  ['upload that the server stumbles over tells the user and is given up at the second failure', 500, 2],
+])('the %s', async (_name, status, attempts) => {
   const { queue, handlers, feedback, results, names, get } = await setUp();
   await queue.boot(handlers);
   await settle();
-  handlers.answers['v1'] = { status: 422 };
+  handlers.answers['v1'] = { status };
   await queue.dispatchSingleEntitySync(VISIT);
   await settle();
-  expect([queue.pendingJobs, await names(), feedback.shown]).toEqual([
-    1,
-    ['single_sync_visits'],
-    [`error: ${SYNC_ERROR}`],
-  ]);
+  expect([feedback.shown, (await names()).length]).toEqual([[`error: ${SYNC_ERROR}`], attempts - 1]);
   await settle(TWO_MINUTES);
-  expect([queue.pendingJobs, await names(), feedback.shown.length]).toEqual([0, [], 2]);
-  expect(results.slice(1)).toEqual(['fatal-error', 'fatal-error']);
+  expect([queue.pendingJobs, await names(), feedback.shown.length]).toEqual([0, [], attempts]);
+  expect(results.slice(1)).toEqual(Array(attempts).fill('fatal-error'));
   const latest = await get(KeyValueStorage).get('ann.latest.job.failed.tmp');
-  expect(latest).toMatchObject({ attempts: 2, error: { status: 422 } });
+  expect(latest).toMatchObject({ attempts, error: { status } });
 });
 
 test('the user hears which record the server refused, and why', async () => {
