@@ -20,8 +20,8 @@ import { ahead, collect, inBatches, inOrder } from './page-flow';
 import { splitLongList } from './in-list-split';
 import { changedSince } from './remote-queries';
 
-/** Over a phone network most of a sync is waiting, so questions that do not depend on each other overlap. */
-export const REQUESTS_AT_A_TIME = 5;
+/** Over a phone network most of a sync is waiting, so questions overlap: as many as browsers have connections. */
+export const REQUESTS_AT_A_TIME = 6;
 
 /** A list that never rests is left as it is; the next sync brings the rest. */
 const MAX_RESTARTS = 3;
