@@ -78,7 +78,7 @@ test('a specification that a colleague has now stays his, whatever the old copy 
   expect(await specifications.checkForRemoteDeletedSpecification(open.uuid)).toBeNull();
   await specifications.updateLocal(edited.uuid, { visit_notes: 'Written without a network' });
   await jobs.singleEntitySync({ table: 'specifications', uuid: edited.uuid });
-  expect(server('specifications', edited.uuid)).toMatchObject({ owner_id: me + 1 });
+  expect(server('specifications', edited.uuid)).toMatchObject({ ...theirs, visit_notes: 'Written without a network' });
 
   await sync.synchroniseP();
   const here = (await specifications.findLocalP()).map(({ uuid }) => uuid);

@@ -1,10 +1,14 @@
 import { VisitStatus } from '../data/entities/visits';
 import { AccountContactService } from '../services/accounts/account-contact.service';
 import { TaskService } from '../services/crm/task.service';
+import { SpecificationNen2767ScoreService } from '../services/specifications/specification-nen2767-score.service';
+import { SpecificationNenScoreCardService } from '../services/specifications/specification-nen-score-card.service';
+import { SpecificationService } from '../services/specifications/specification.service';
+import { SpecificationSurfaceService } from '../services/specifications/surfaces/specification-surface.service';
 import { CalendarEventService } from '../services/visits/calendar-event.service';
 import { VisitService } from '../services/visits/visit.service';
 import { JobQueueService } from '../sync/job-queue/job-queue.service';
-import { startDemo } from './testing';
+import { joinDemo, startDemo } from './testing';
 
 vi.setConfig({ testTimeout: 60_000 });
 
@@ -104,6 +108,9 @@ test.each([
   ['calendar-events', CalendarEventService, { subject: 'Mine' }, { location: 'Gate 2' }],
   ['tasks', TaskService, { subject: 'Mine' }, { description: 'Theirs' }],
   ['contacts', AccountContactService, { phone: '555' }, { email: 'ann@example.com' }],
+  ['specifications', SpecificationService, { visit_notes: 'Mine' }, { name: 'Theirs' }],
+  ['specification-surfaces', SpecificationSurfaceService, { warranty: 3 }, { comments: 'Theirs' }],
+  ['specification-nen-score-cards', SpecificationNenScoreCardService, { comment: 'Mine' }, { begin_score: 5 }],
 ] as const)('%s keep the changes of both', async (resource, type, mine, theirs) => {
   const { get, colleague, server, sync, writes } = await start('crm');
   const service = get<VisitService>(type as never);
@@ -117,4 +124,38 @@ test.each([
   expect(writes()).toHaveLength(1);
   expect(server(resource, row.uuid)).toMatchObject({ ...mine, ...theirs });
   expect(await service.findOneLocalP({ uuid: row.uuid })).toMatchObject({ ...mine, ...theirs });
+});
+
+test('two devices that open a new condition make one set of defects, with what is graded on both', async () => {
+  const tablet = await start('crm');
+  const phone = await joinDemo(tablet, 'demo');
+  await phone.sync.synchroniseP();
+  const [known] = await tablet.get(SpecificationNen2767ScoreService).findLocalP();
+  const score = { uuid: 'new', base_id: known.base_id, specification_id: known.specification_id };
+  const gradeFirstOf = async ({ get }: Pick<typeof tablet, 'get'>, at: number) => {
+    await get(SpecificationNen2767ScoreService).upsertLocalP(score);
+    const cards = get(SpecificationNenScoreCardService);
+    await cards.createNenScoreAndNenScoreCards(score as typeof known);
+    const made = await cards.findLocalP({ specification_nen2767_score_uuid: 'new' });
+    await cards.updateLocal(made[at].uuid, { begin_score: at + 1 });
+  };
+  const onServer = () =>
+    tablet.switches
+      .rows('specification-nen-score-cards')
+      .filter(row => row['specification_nen2767_score_uuid'] === 'new')
+      .map(row => row['begin_score'])
+      .sort();
+  await gradeFirstOf(tablet, 0);
+  later();
+  await gradeFirstOf(phone, 1);
+  later();
+  await tablet.sync.synchroniseP();
+  const { length } = onServer();
+  await phone.sync.synchroniseP();
+  await tablet.sync.synchroniseP();
+  expect(onServer()).toEqual([...Array(length - 2).fill(0), 1, 2]);
+  for (const { get } of [tablet, phone]) {
+    const cards = await get(SpecificationNenScoreCardService).findLocalP({ specification_nen2767_score_uuid: 'new' });
+    expect(cards.map(({ begin_score }) => begin_score).sort()).toEqual(onServer());
+  }
 });

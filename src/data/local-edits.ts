@@ -18,7 +18,18 @@ export interface Edit {
 export type Edits = Record<string, Edit>;
 
 /** Two people may work on these records at the same time: both keep what they have changed. */
-const MERGED_TABLES = ['calendar_events', 'contacts', 'tasks', 'visits'];
+const MERGED_TABLES = [
+  'calendar_events',
+  'contacts',
+  'specification_nen2767_scores',
+  'specification_nen_score_cards',
+  'specification_section',
+  'specification_surface_pre_treatment',
+  'specification_surfaces',
+  'specifications',
+  'tasks',
+  'visits',
+];
 
 export const isMerged = (table: string): boolean => MERGED_TABLES.includes(table);
 
@@ -50,6 +61,13 @@ export async function writeEdits(manager: EntityManager, edits: Map<string, Edit
     'INSERT OR REPLACE INTO local_edits (uuid, columns) SELECT value->>0, value->>1 FROM json_each(?)',
     [JSON.stringify(rows)],
   );
+}
+
+/** For new rows that another device may have made as well: what the user changes in them is all that counts. */
+export async function noteNothingEdited(manager: EntityManager, rows: { uuid: string }[]): Promise<void> {
+  const uuids = rows.map(({ uuid }) => uuid);
+  const noted = await readEdits(manager, uuids);
+  await writeEdits(manager, new Map(uuids.filter(uuid => !noted.has(uuid)).map(uuid => [uuid, {}])));
 }
 
 export async function dropEdits(manager: EntityManager, uuids: string[]): Promise<void> {

@@ -6,12 +6,12 @@ import { SpecificationBuildingPart } from '../../data/entities/projects';
 import { asList, type OneOrMany, type Writable } from '../../data/local-model.service';
 import { allOf, among, live } from '../../data/sql/rules';
 import type { Row } from '../../sync/remote-resource';
+import { BelowSpecificationService } from './below-specification.service';
 import { BuildingPartService } from './catalog/building-part.service';
 import { type ChosenBuildingPart, ChosenBuildingPartService } from './chosen-building-part.service';
 import { SpecificationSurfaceService } from './surfaces/specification-surface.service';
 
 type Link = SpecificationBuildingPart;
-import { BelowSpecificationService } from './below-specification.service';
 
 /** The building parts that a specification describes. Each goes with its surfaces. */
 @Injectable({ providedIn: 'root' })

@@ -1,12 +1,15 @@
 import { Injectable, inject } from '@angular/core';
 import type { Observable } from 'rxjs';
+import { sharedUuid } from '../../core/shared-uuid';
 import { streamOf } from '../../core/streams';
 import type { Nen2767ScoreItem } from '../../data/entities/catalog';
 import { type SpecificationNen2767Score, SpecificationNenScoreCard } from '../../data/entities/projects';
+import { noteNothingEdited } from '../../data/local-edits';
 import type { LeftJoinSpec } from '../../data/sql/rule-query';
 import { allOf, is, joined, live } from '../../data/sql/rules';
 import type { WithJoined } from '../common/joined-columns';
 import { related } from '../common/joins';
+import { BelowSpecificationService } from './below-specification.service';
 import { Nen2767ScoreItemService } from './catalog/nen2767-score-item.service';
 
 export type CardWithClassification = SpecificationNenScoreCard & { classification_id: number | null };
@@ -23,7 +26,6 @@ const joins: LeftJoinSpec[] = [
   },
   related('nen2767_score_items', ITEM, 'nen2767_score_item_id'),
 ];
-import { BelowSpecificationService } from './below-specification.service';
 
 /** One defect of a scored base, with its extent at three stages. */
 @Injectable({ providedIn: 'root' })
@@ -45,14 +47,16 @@ export class SpecificationNenScoreCardService extends BelowSpecificationService<
   /** Fills a score with a card for every defect that the catalogue knows of its base. */
   async createNenScoreAndNenScoreCards(score: SpecificationNen2767Score): Promise<SpecificationNenScoreCard[]> {
     const items = await this.nen2767ScoreItemService.findLocalP({ base_id: score.base_id, deleted_at: null });
-    const cards = items.map(item => ({
+    const toCard = async (item: Nen2767ScoreItem) => ({
+      uuid: await sharedUuid(score.uuid, item.id!),
+      deleted_at: null,
       specification_nen2767_score_uuid: score.uuid,
       specification_nen2767_score_id: score.id,
       nen2767_score_item_id: item.id!,
       number: item.weight,
       description: item.description,
-    }));
-    return this.upsertLocalP(cards);
+    });
+    return this.upsertLocalP(await Promise.all(items.map(toCard)), noteNothingEdited);
   }
 
   private async findCards(scoreUuid: string): Promise<CardWithClassification[]> {

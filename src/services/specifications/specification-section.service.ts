@@ -6,6 +6,7 @@ import { SpecificationSection } from '../../data/entities/projects';
 import { allOf, is, joined, live } from '../../data/sql/rules';
 import type { WithJoined } from '../common/joined-columns';
 import { related } from '../common/joins';
+import { BelowSpecificationService } from './below-specification.service';
 
 export type SelectedSection = WithJoined<SpecificationSection, 'section', Section>;
 
@@ -13,7 +14,6 @@ export interface SelectedSectionsQuery {
   specificationId: number | null;
   sectionGroupId?: number | null;
 }
-import { BelowSpecificationService } from './below-specification.service';
 
 /** The sections of a specification: copies of the catalogue's that the user may rewrite. */
 @Injectable({ providedIn: 'root' })

@@ -67,7 +67,7 @@ it('sends the types as a list of texts', async () => {
   stored.setTypeIds([2300001, 2300002]);
   await service.upsertLocalP(stored);
   await service.singleEntitySync((await service.findOneLocalP({ uuid: 'a' }))!);
-  const [sent] = switches.received('/api/specifications/a');
+  const sent = switches.received('/api/specifications/a').find(({ method }) => method === 'PATCH')!;
   expect((sent.body as Record<string, unknown>)['type_ids']).toEqual(['2300001', '2300002']);
   await close();
 });

@@ -1,7 +1,9 @@
 import { inject, Injectable } from '@angular/core';
+import { sharedUuid } from '../../core/shared-uuid';
 import type { BuildingPart } from '../../data/entities/catalog';
 import type { Specification } from '../../data/entities/projects';
 import { Country } from '../../data/entities/system';
+import { noteNothingEdited } from '../../data/local-edits';
 import { SpecificationBuildingPartService } from '../../services/specifications/specification-building-part.service';
 import { SpecificationNen2767ScoreService } from '../../services/specifications/specification-nen2767-score.service';
 import { CurrentUser } from '../../services/users/current-user';
@@ -35,8 +37,10 @@ export class BuildingPartChoice {
 
   async remove(specification: Specification, { id }: BuildingPart): Promise<void> {
     await this.jobQueue.together(async step => {
-      const link = await this.find(step, specification.id!, id);
-      if (link && !link.deleted_at) await step.remove(this.links, link);
+      // Another device may have added the part as well.
+      const links = step.join(this.links);
+      const chosen = { specification_id: specification.id!, building_part_id: id, deleted_at: null };
+      for (const link of await links.findLocalP(chosen)) await step.remove(this.links, link);
     });
   }
 
@@ -47,7 +51,8 @@ export class BuildingPartChoice {
     const scores = step.join(this.scores);
     const score = { base_id: baseId, specification_id: specification.id! };
     if (await scores.findOneLocalP({ ...score, deleted_at: null })) return false;
-    await scores.upsertLocalP(score);
+    const uuid = await sharedUuid(specification.uuid, baseId);
+    await scores.upsertLocalP([{ ...score, uuid, deleted_at: null }], noteNothingEdited);
     return true;
   }
 

@@ -6,6 +6,7 @@ import { type SpecificationSurface, SpecificationSurfacePreTreatment } from '../
 import { allOf, among, joined, live } from '../../../data/sql/rules';
 import type { WithJoined } from '../../common/joined-columns';
 import { related } from '../../common/joins';
+import { BelowSpecificationService } from '../below-specification.service';
 
 export type ChosenPreTreatment = WithJoined<SpecificationSurfacePreTreatment, 'pre_treatment', PreTreatment>;
 export type SurfaceWithPreTreatments = SpecificationSurface & { preTreatments: ChosenPreTreatment[] };
@@ -14,7 +15,6 @@ export interface PreTreatmentsQuery {
   specificationSurfaceUuid: string;
   includeSoftDeleted?: boolean;
 }
-import { BelowSpecificationService } from '../below-specification.service';
 
 /** What is done to a surface before it is painted. */
 @Injectable({ providedIn: 'root' })

@@ -12,6 +12,7 @@ import { allOf, among, live } from '../../../data/sql/rules';
 import type { Row } from '../../../sync/remote-resource';
 import { SpecificationSurfacePhotoService } from '../../attachments/specification-surface-photo.service';
 import { deleteDependants } from '../../common/cascade';
+import { BelowSpecificationService } from '../below-specification.service';
 import { PaintingSystemService } from '../catalog/painting-system.service';
 import { type ChosenBuildingPart, ChosenBuildingPartService } from '../chosen-building-part.service';
 import { type MaintenancePlan, type MaintenanceRhythm, maintenanceScheme } from './maintenance-scheme';
@@ -23,7 +24,6 @@ type Surface = SpecificationSurface;
 type OfBuildingPart = Pick<Surface, 'specification_building_part_uuid'>;
 
 const temporaryKey = (surface: OfBuildingPart) => `${surface.specification_building_part_uuid}.surface.tmp`;
-import { BelowSpecificationService } from '../below-specification.service';
 
 /** The painted surfaces of a building part. Each goes with its pre-treatments, photos and filters. */
 @Injectable({ providedIn: 'root' })
