@@ -124,6 +124,7 @@ const storeVisitSteps = (visitsStores: UserCondition): SyncStep[] => [
   oneWay(AccountStoreService),
   twoWay(VisitPlanService),
   twoWay(StoreVisitService),
+  call(StoreVisitService, visits => visits.hideRemovedFromPlans()),
   twoWay(StoreCalendarEventService),
   twoWay(VisitAttachmentService),
   call(ApprovalService, approvals => approvals.synchroniseVisitPlanApprovals()),

@@ -36,7 +36,7 @@ import { MyVisitsService } from '../services/visits/my-visits.service';
 import { VisitAttendeeService } from '../services/visits/visit-attendee.service';
 import { VisitPlanService } from '../services/visits/visit-plan.service';
 import { VisitService } from '../services/visits/visit.service';
-import { both, hasAll, hasAny, not, oneWay, type StepGroup, type SyncStep } from './sync-step';
+import { both, call, hasAll, hasAny, not, oneWay, type StepGroup, type SyncStep } from './sync-step';
 
 const APPROVAL = 'visit_plan_approval_tarvik_sfa_app';
 const plans = hasAny('visit_planning_management_tarvik_sfa_app', APPROVAL);
@@ -57,6 +57,7 @@ const planningSteps: SyncStep[] = [
   oneWay(CampaignTargetService),
   oneWay(VisitPlanService),
   oneWay(VisitService, approves),
+  call(VisitService, visits => visits.hideRemovedFromPlans(), approves),
   oneWay(MyVisitsService, not(approves)),
   oneWay(VisitAttendeeService),
   oneWay(ApprovalService),

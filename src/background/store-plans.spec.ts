@@ -3,6 +3,7 @@ import { ApprovalStepStatus, Visit, VisitPlanApprovalStatus, VisitStatus } from 
 import { ApprovalService } from '../services/approvals/approval.service';
 import { UserService } from '../services/users/user.service';
 import { VisitPlanService } from '../services/visits/visit-plan.service';
+import { VisitService } from '../services/visits/visit.service';
 import { JobQueueService } from '../sync/job-queue/job-queue.service';
 import { PlanDecisionService } from '../visits/approval/plan-decision.service';
 import { joinDemo, startDemo } from './testing';
@@ -73,4 +74,20 @@ test('whom a plan was forwarded to has it, whoever he is, and only he decides', 
   const waitsFor = (device: Device, id: number) => device.get(PlanDecisionService).findWaitingStep(plan, id);
   expect(await waitsFor(hanneke, from!.id!)).toBeNull();
   expect(await waitsFor(pieter, to!.id!)).toMatchObject({ approvable_id: plan.id });
+});
+
+test('a store that was taken out of the plan before it was submitted stays out when it is approved', async () => {
+  const joris = await startDemo('crm', 'joris');
+  await joris.sync.synchroniseP();
+  const hanneke = await joinDemo(joris, 'hanneke');
+  await hanneke.sync.synchroniseP();
+  const [plan] = await joris.get(VisitPlanService).findLocalP({ approval_status_id: VisitPlanApprovalStatus.DRAFT });
+  const [removed] = await joris.get(VisitService).findLocalP({ visit_plan_uuid: plan.uuid });
+  await joris.get(VisitService).deleteP(removed);
+  await joris.get(VisitPlanService).updateLocal(plan.uuid, { request_approval: 1 });
+  await joris.jobs.singleEntitySync({ table: 'visit_plans', uuid: plan.uuid, options: { syncApproval: true } });
+  await hanneke.sync.synchroniseP();
+  await send(hanneke, decisions => decisions.decide(plan, { action: 'approve', comment: '' }));
+  expect(joris.server('visit-plans', plan.uuid)).toMatchObject({ approval_status_id: APPROVED });
+  expect(joris.server('visits', removed.uuid)).toMatchObject({ deleted_at: expect.any(String) });
 });

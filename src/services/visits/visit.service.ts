@@ -20,7 +20,8 @@ import { idListText, parseIdList } from '../../data/id-list';
 import { asList, type OneOrMany, type Writable } from '../../data/local-model.service';
 import type { RemoteFindParams } from '../../data/remote-params';
 import type { LeftJoinSpec, RuleGroup } from '../../data/sql/rule-query';
-import { allOf, anyOf, is, live, where } from '../../data/sql/rules';
+import { allOf, among, anyOf, is, live, where } from '../../data/sql/rules';
+import { hideRows } from '../../sync/deletion-check';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { all, equal, from, isIn } from '../../sync/remote-queries';
 import type { Row } from '../../sync/remote-resource';
@@ -194,6 +195,32 @@ export class VisitService extends RemoteModelService<Visit> {
 
   upsertVisitCampaignsLocal(pairs: Pick<VisitCampaign, 'visit_id' | 'campaign_id'>[]): Observable<VisitCampaign[]> {
     return streamOf(this.upsertVisitCampaignsLocalP(pairs));
+  }
+
+  /**
+   * Visits that were taken out of a plan before it was submitted. Nothing else tells this device of them, and its
+   * approval would bring them back.
+   */
+  async hideRemovedFromPlans(): Promise<void> {
+    const submitted = [VisitPlanApprovalStatus.IN_APPROVAL, VisitPlanApprovalStatus.APPROVED];
+    const drafts = await this.findLocalWhereP(
+      allOf(
+        live(),
+        where('id', '!=', null),
+        is('status_id', VisitStatus.DRAFT),
+        among('visit_plan.approval_status_id', submitted),
+      ),
+      [related('visit_plans', 'visit_plan', 'visit_plan_id')],
+    );
+    if (!drafts.length) return;
+    const plans = [...new Set(drafts.map(({ visit_plan_id }) => visit_plan_id))];
+    const query = all(isIn('visit_plan_id', 'integer', plans));
+    const listed = await this.findRemoteP({ query, fields: ['id'], appends: ['false'], limit: 1000 });
+    const known = new Set(listed.map(({ id }) => id));
+    await hideRows(
+      this,
+      drafts.filter(({ id }) => !known.has(id)),
+    );
   }
 
   /** Drafts whose plan was approved are planned visits. Answers them, or null when there are none. */
