@@ -8,7 +8,11 @@ const TRANSLATED = /'([\w.-]+)'\s*\|\s*translate|\b(?:presentI18n\w+|translate|i
 /** In screens also every other name whose first part is a section of the texts. Its end may be put in later. */
 const SCREENS = /^src.(app|ui|visits|crm|stores|salesforce|specifications)\b/;
 const NAMED = /['`]([a-zA-Z][\w-]*(?:\.[\w-]+)+)(?:['`]|(\.?)\$\{)/g;
+/** `title="contacts.label"`: double quotes around a text; those of a binding hold code. */
+const ATTRIBUTES = /\s[a-zA-Z][\w-]*="([a-zA-Z][\w-]*(?:\.[\w-]+)+)"/g;
 const COMMENTS_AND_STORAGE = /\/\*.*?\*\/|\/\/ [^\n]*|<!--.*?-->|userKey\([^)]*\)/gs;
+
+const named = source => [...source.matchAll(NAMED), ...source.matchAll(ATTRIBUTES)];
 
 const texts = new Map(
   globSync(`${FOLDER}/*.json`).map(file => [basename(file, '.json'), JSON.parse(readFileSync(file, 'utf8'))]),
@@ -29,7 +33,7 @@ for (const file of globSync('src/**/*.{ts,html}').filter(name => !/\.spec\.ts$|t
   const missing = [...source.matchAll(TRANSLATED)]
     .map(([, piped, passed]) => piped ?? passed)
     .filter(key => !known.has(key));
-  for (const [, key, point = '.'] of SCREENS.test(file) ? source.matchAll(NAMED) : []) {
+  for (const [, key, point = '.'] of SCREENS.test(file) ? named(source) : []) {
     const exists = known.has(key) || english.some(name => name.startsWith(key + point));
     if (sections.has(key.split('.')[0]) && !exists) missing.push(key);
   }

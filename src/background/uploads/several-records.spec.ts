@@ -67,6 +67,6 @@ test('records of several services are stored with all that belongs to them, or n
       jobs: ['guest', 'plan', 'surface'],
     });
   } finally {
-    engine.backend.close();
+    await engine.backend.close();
   }
 });

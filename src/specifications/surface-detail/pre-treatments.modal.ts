@@ -29,7 +29,6 @@ import { byCode, inOrder, textsOf } from './pre-treatment-texts';
     IonContent,
     IonFooter,
     IonIcon,
-
     IonToolbar,
     PopupHeaderComponent,
     TranslatePipe,
