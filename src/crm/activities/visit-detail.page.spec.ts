@@ -134,7 +134,8 @@ test('a colleague is added as an attendee once he is chosen', async () => {
     rows,
     inputs: { visit: { uuid: 'v', id: null } },
   });
-  await expect(screen.tap('Save')).rejects.toThrow('disabled');
+  await screen.tap('Save');
+  expect(screen.toasts.pop()).toContain('choose something first');
   screen.page.chosen.set(3);
   await screen.settle();
   await screen.tap('Save');

@@ -23,6 +23,16 @@ export function frontHeader(): HTMLElement | undefined {
   return headers.findLast(header => header.closest('ion-modal, ion-popover')) ?? headers.at(-1);
 }
 
+/** Below a page, above which a message covers none of its buttons. */
+function frontFooter(): HTMLElement | undefined {
+  const footers = globalThis.document?.querySelectorAll<HTMLElement>('.ion-page:not(.ion-page-hidden) ion-footer');
+  return [...(footers ?? [])].findLast(footer => footer.offsetParent && !footer.closest('ion-popover'));
+}
+
+/** What the user reads in passing leaves the row in sight that he has just changed; what he must read stands on top. */
+const placeOf = ({ duration }: ToastOptions): ToastOptions =>
+  duration ? { position: 'bottom', positionAnchor: frontFooter() } : { position: 'top', positionAnchor: frontHeader() };
+
 /** One toast at a time: the newest replaces the one that shows. */
 @Injectable({ providedIn: 'root' })
 export class ToastPresenter {
@@ -49,8 +59,7 @@ export class ToastPresenter {
     const close: ToastButton = { text: closeButtonText, role: 'close', side: 'end' };
     const toast = await this.toastController.create({
       ...options,
-      position: 'top',
-      positionAnchor: frontHeader(),
+      ...placeOf(options),
       buttons: showCloseButton ? [close] : options.buttons,
     });
     await toast.present();
