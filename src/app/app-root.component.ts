@@ -5,6 +5,7 @@ import { DeviceInformation } from '../platform/device-information';
 import { DevicePermissions } from '../platform/device-permissions';
 import { SqlStore } from '../platform/sqlite/sql-store';
 import { SystemBars } from '../platform/system-bars';
+import { showThatChoicesGoOn } from '../ui/overlay/half-row';
 import { AppStarter } from './app-starter';
 import { SideMenuComponent } from './menu/side-menu.component';
 
@@ -15,6 +16,7 @@ const STATUS_BAR_COLOR = '#0078b9';
   imports: [IonApp, IonButton, IonMenu, IonRouterOutlet, SideMenuComponent, TranslatePipe],
   templateUrl: './app-root.component.html',
   styleUrl: './app-root.component.css',
+  host: { '(document:ionAlertWillPresent)': 'showThatChoicesGoOn($event)' },
 })
 export class AppRootComponent {
   private readonly device = inject(DeviceInformation);
@@ -22,6 +24,7 @@ export class AppRootComponent {
   private readonly permissions = inject(DevicePermissions);
   private readonly document = inject(DOCUMENT);
 
+  protected readonly showThatChoicesGoOn = showThatChoicesGoOn;
   protected readonly starter = inject(AppStarter);
   protected readonly sqlStore = inject(SqlStore);
 
