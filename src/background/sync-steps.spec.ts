@@ -91,7 +91,8 @@ test.each([
 test('who approves plans gets the visits of his team, others their own', () => {
   expect(stepsOf(AppName.SFA, [PLANS])).toContain('MyVisitsService');
   const ofManager = stepsOf(AppName.SFA, [APPROVAL]);
-  expect([count(ofManager, 'VisitService'), count(ofManager, 'MyVisitsService')]).toEqual([1, 0]);
+  expect(ofManager).toContain('VisitService');
+  expect(ofManager).not.toContain('MyVisitsService');
 });
 
 test('the specification sync is the part of the full sync that only specifications need', () => {

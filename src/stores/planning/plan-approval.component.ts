@@ -46,7 +46,15 @@ import { PlanDecisionService } from '../../visits/approval/plan-decision.service
       </app-card>
     }
   `,
-  styles: '.answers { grid-column: 1 / -1; }',
+  styles: `
+    :host:empty {
+      display: none;
+    }
+
+    .answers {
+      grid-column: 1 / -1;
+    }
+  `,
 })
 export class PlanApprovalComponent extends BasePage {
   readonly plan = input.required<VisitPlan & { owner_fullname?: string | null }>();
