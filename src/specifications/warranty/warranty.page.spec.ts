@@ -46,5 +46,5 @@ test('each change is stored at once; more than the system allows brings a warnin
   vi.spyOn(screen.get(JobQueueService), 'update').mockRejectedValueOnce(new Error('disk full'));
   await screen.fill('Front', true);
   expect(screen.toasts.at(-1)).toContain('Something went wrong');
-  expect([await stored(), screen.field(CHOICE)]).toMatchObject([0, { value: '6' }]);
+  expect([await stored(), screen.field(CHOICE)]).toMatchObject([0, { value: '0', disabled: true }]);
 });

@@ -25,6 +25,8 @@ type ShownSurface = SpecificationSurface & {
   has_warranty: boolean;
 };
 
+type Warranty = Pick<ShownSurface, 'warranty' | 'has_warranty'>;
+
 /** For how many years each surface is guaranteed. Every change is stored at once. */
 @Component({
   selector: 'page-warranty',
@@ -51,23 +53,25 @@ export class WarrantyPage extends SpecificationBasePage {
   }
 
   async onChangeHasWarranty(surface: ShownSurface, has_warranty: boolean): Promise<void> {
-    Object.assign(surface, { has_warranty, warranty: has_warranty ? surface.painting_system_warranty : 0 });
-    await this.store(surface);
+    await this.store(surface, { has_warranty, warranty: has_warranty ? surface.painting_system_warranty : 0 });
   }
 
   async onChangeWarranty(surface: ShownSurface, warranty: number): Promise<void> {
-    Object.assign(surface, { warranty, has_warranty: warranty !== 0 });
     if (warranty > surface.painting_system_warranty) {
       this.utility.presentI18nToast('warranty.message.info.higherWarranty', 'danger');
     }
-    await this.store(surface);
+    await this.store(surface, { warranty, has_warranty: warranty !== 0 });
   }
 
-  /** Should it fail, the choice stays to be made again. */
-  private async store({ uuid, warranty }: ShownSurface): Promise<void> {
+  /** What could not be stored does not show, either. */
+  private async store(surface: ShownSurface, { warranty, has_warranty }: Warranty): Promise<void> {
+    const { warranty: oldWarranty, has_warranty: hadWarranty } = surface;
+    Object.assign(surface, { warranty, has_warranty });
     try {
-      await this.jobQueue.update(this.surfaceService, uuid, { warranty });
+      await this.jobQueue.update(this.surfaceService, surface.uuid, { warranty });
     } catch (error) {
+      Object.assign(surface, { warranty: oldWarranty, has_warranty: hadWarranty });
+      this.redraw();
       await this.handleError(error);
     }
   }

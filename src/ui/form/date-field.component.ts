@@ -1,4 +1,5 @@
-import { Component, input, output } from '@angular/core';
+import { Component, computed, inject, input, output } from '@angular/core';
+import { DateFormatPipe } from '../pipes/date-format.pipe';
 import { WheelFieldComponent } from './wheel-field.component';
 
 /** A local day, "YYYY-MM-DD": `<app-date-field [label]="text" [(value)]="startDate" [min]="today" />`. */
@@ -9,7 +10,7 @@ import { WheelFieldComponent } from './wheel-field.component';
     <app-wheel-field
       presentation="date"
       [label]="label()"
-      [text]="value()?.slice(0, 10) ?? ''"
+      [text]="text()"
       [min]="min()"
       [max]="max()"
       [value]="value()?.slice(0, 10) || undefined"
@@ -23,4 +24,13 @@ export class DateFieldComponent {
   readonly valueChange = output<string>();
   readonly min = input<string>();
   readonly max = input('2100-01-01');
+  /** Such as "LL", as the user's language writes it. */
+  readonly format = input<string>();
+
+  private readonly dates = inject(DateFormatPipe);
+  protected readonly text = computed(() => {
+    const day = this.value()?.slice(0, 10) ?? '';
+    const format = this.format();
+    return day && format ? this.dates.transform(day, format) : day;
+  });
 }
