@@ -125,7 +125,7 @@ async function planInCalendar(page: Page, account: string): Promise<void> {
   // The lanes of the hours lie below those of the days.
   await calendar.locator('[data-time="17:00:00"]').last().click({ force: true });
   const form = page.locator('modal-new-visit');
-  await pick(page, form, 'Account', 'page-account-select-list-modal', account);
+  await pick(page, form, 'Account', 'record-picker', account);
   await form.getByText(`${new Date().toISOString().slice(0, 10)} 17:00`).waitFor();
   await show(page, 'crm-day-new-visit');
   await press(form, 'Save');
@@ -156,7 +156,7 @@ async function visit(page: Page): Promise<void> {
   const task = page.locator('page-new-task');
   await task.getByLabel('Subject').fill(TASK);
   for (const field of ['Category', 'Priority']) {
-    await pick(page, task, field, 'page-standard-list-select-list-modal');
+    await pick(page, task, field, 'record-picker');
   }
   await confirmWheels(page, task, 'Due date and time');
   await show(page, 'crm-day-task');
@@ -206,7 +206,7 @@ async function followOpportunity(page: Page, name: string): Promise<void> {
   }
   await button(page, 'Close as Lost').click();
   const reason = page.locator('page-close-account-opportunity-modal');
-  await pick(page, reason, 'Close Reason', 'page-standard-list-select-list-modal');
+  await pick(page, reason, 'Close Reason', 'record-picker');
   await press(reason, 'Close Opportunity');
   await told(page, 'Opportunity closed.');
   await show(page, 'crm-day-lost');

@@ -7,7 +7,7 @@ test('a plan needs its product segment, and is stored for this year', async () =
   await screen.tap('Save');
   expect([await screen.read(AssortmentPlan), screen.toasts]).toEqual([[], [expect.stringContaining('Unit Type')]]);
   await screen.tap('Product Segment');
-  await screen.overlay().dismiss({ unit_type_id: 8, unit_type_name: 'Primers' });
+  await screen.overlay().dismiss({ id: 8, name: 'Primers' });
   await screen.settle();
   await screen.tap('Month');
   await screen.overlay().dismiss({ id: 3500003, value: 'March' });

@@ -1,8 +1,9 @@
 import { Component, inject, input, type OnInit } from '@angular/core';
 import { IonContent, IonList } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
-import { AssortmentPlan } from '../../data/entities/tasks';
+import { AssortmentPlan, type UnitType } from '../../data/entities/tasks';
 import { AssortmentPlanService } from '../../services/accounts/assortment-plan.service';
+import { UnitTypeService } from '../../services/crm/unit-type.service';
 import { BasePage } from '../../ui/base/base-page';
 import { RecordDraft } from '../../ui/base/record-draft';
 import { NumberFieldComponent } from '../../ui/form/number-field.component';
@@ -11,10 +12,12 @@ import { SelectFieldComponent } from '../../ui/form/select-field.component';
 import { StdListFieldComponent } from '../../ui/form/std-list-field.component';
 import { PopupHeaderComponent } from '../../ui/header/popup-header.component';
 import { reply } from '../../ui/overlay/reply';
+import { pickRecord, type RecordPicker } from '../../ui/pickers/record-picker.modal';
 import type { ListedPlan } from './account-columns';
-import { UnitTypeSelectListModalPage } from './unit-type-select-list-modal.page';
 
 const [FIRST_YEAR, LAST_YEAR] = [2017, 2039];
+
+const unitTypePicker: RecordPicker<UnitType> = { service: UnitTypeService, title: 'unitTypes.label', text: 'name' };
 
 /** Plans what an account is to buy of one kind of product in a month; a given plan is edited in place. */
 @Component({
@@ -51,8 +54,10 @@ export class AssortmentPlanModalPage extends BasePage implements OnInit {
     if (uuid) this.asOpened = this.planService.findOneLocalP({ uuid });
   }
 
-  onUnitTypeSelect(): Promise<void> {
-    return this.onListItemSelect(UnitTypeSelectListModalPage, {}, this.plan);
+  async onUnitTypeSelect(): Promise<void> {
+    const type = await pickRecord(this.overlays, unitTypePicker);
+    if (type) Object.assign(this.plan, { unit_type_id: type.id, unit_type_name: type.name });
+    this.redraw();
   }
 
   async createAssortmentPlan(): Promise<void> {

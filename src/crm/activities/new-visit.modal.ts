@@ -18,7 +18,8 @@ import { StdListSelectComponent } from '../../ui/form/std-list-select.component'
 import { TextFieldComponent } from '../../ui/form/text-field.component';
 import { PopupHeaderComponent } from '../../ui/header/popup-header.component';
 import { reply } from '../../ui/overlay/reply';
-import { AccountSelectListModalPage } from '../../ui/pickers/account-select-list-modal.page';
+import { pickRecord } from '../../ui/pickers/record-picker.modal';
+import { accountPicker } from '../../ui/pickers/record-pickers';
 import { campaignChoices, newRemoteVisit, type NewVisitForm } from './new-visit';
 
 /** Creates a visit on the server, which is why it needs a connection. */
@@ -69,9 +70,9 @@ export class NewVisitModal extends BasePage implements OnInit {
   }
 
   async onAccountSelect(): Promise<void> {
-    const account = await this.overlays.open(AccountSelectListModalPage);
+    const account = await pickRecord(this.overlays, accountPicker);
     if (!account) return;
-    Object.assign(this.visit, account);
+    Object.assign(this.visit, { account_id: account.id, account_name: account.name });
     await this.onAccountSelectedChange();
   }
 

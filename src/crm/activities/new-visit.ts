@@ -8,7 +8,6 @@ export interface NewVisitForm {
   subject?: string;
   account_id?: number;
   account_name?: string;
-  account_uuid?: string;
   /** ISO text with the device's offset, as is `end_time`. */
   start_time: string;
   end_time: string;

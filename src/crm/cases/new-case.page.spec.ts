@@ -53,7 +53,7 @@ test('another account brings its own people', async () => {
   const screen = await open();
   await screen.fill('Contact', 12);
   await screen.tap('Account Name');
-  await screen.overlay().dismiss({ account_id: 6, account_name: 'Bouwmarkt' });
+  await screen.overlay().dismiss({ id: 6, name: 'Bouwmarkt' });
   await screen.settle();
   expect(screen.text()).toContain('No contact available for the selected account.');
   await screen.fill('Summary', 'Late');

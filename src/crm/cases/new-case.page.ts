@@ -25,7 +25,8 @@ import { TextFieldComponent } from '../../ui/form/text-field.component';
 import { PopupHeaderComponent } from '../../ui/header/popup-header.component';
 import type { Choice } from '../../ui/overlay/overlays.service';
 import { reply } from '../../ui/overlay/reply';
-import { AccountSelectListModalPage } from '../../ui/pickers/account-select-list-modal.page';
+import { pickRecord } from '../../ui/pickers/record-picker.modal';
+import { accountPicker } from '../../ui/pickers/record-pickers';
 
 const NEW = {
   source_sid: CaseSource.API,
@@ -86,10 +87,10 @@ export class NewCasePage extends BasePage {
   }
 
   async onAccountSelect(): Promise<void> {
-    const account = await this.overlays.open(AccountSelectListModalPage);
+    const account = await pickRecord(this.overlays, accountPicker);
     if (!account) return;
     Object.assign(this.case, { contact_id: null, address_id: null });
-    this.chosenAccount.set(account);
+    this.chosenAccount.set({ account_id: account.id, account_name: account.name });
   }
 
   async createCase(): Promise<void> {

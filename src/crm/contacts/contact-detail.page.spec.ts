@@ -62,7 +62,7 @@ test('the account that was picked shows', async () => {
   const screen = await open({ uuid: 'c1' }, {}, ann);
   await screen.tap('Edit');
   await screen.tap('Account Name');
-  await screen.overlay().dismiss({ account_id: 6, account_name: 'Old mill' });
+  await screen.overlay().dismiss({ id: 6, name: 'Old mill' });
   await screen.settle();
   expect(screen.text()).toContain('Old mill');
 });

@@ -15,7 +15,8 @@ import { ShownValueComponent } from '../../ui/form/shown-value.component';
 import { StdListFieldComponent } from '../../ui/form/std-list-field.component';
 import { TextFieldComponent } from '../../ui/form/text-field.component';
 import { YesNoFieldComponent } from '../../ui/form/yes-no-field.component';
-import { AccountSelectListModalPage } from '../../ui/pickers/account-select-list-modal.page';
+import { pickRecord } from '../../ui/pickers/record-picker.modal';
+import { accountPicker } from '../../ui/pickers/record-pickers';
 
 type ShownContact = Contact &
   Partial<Record<'account_name' | 'smu_value' | `${'owner' | 'created_by' | 'modified_by'}_fullname`, string>>;
@@ -49,7 +50,8 @@ export class ContactDetailPage extends EditPageBase<ShownContact> {
   protected override readonly source = { param: 'contact', joins: contactJoins };
 
   async onAccountSelect(contact: ShownContact): Promise<void> {
-    Object.assign(contact, await this.overlays.open(AccountSelectListModalPage));
+    const account = await pickRecord(this.overlays, accountPicker);
+    if (account) Object.assign(contact, { account_id: account.id, account_name: account.name });
     this.redraw();
   }
 

@@ -1,6 +1,7 @@
 import { Account } from '../../data/entities/accounts';
 import { AccountOpportunityPhase, Competitor, Opportunity, OpportunityStatus } from '../../data/entities/links';
 import { StandardListItem } from '../../data/entities/system';
+import { among } from '../../data/sql/rules';
 import { OpportunityService } from '../../services/crm/opportunity.service';
 import { openScreen, rowsOf } from '../../testing/screen';
 import { OpportunityDetailPage } from './opportunity-detail.page';
@@ -91,13 +92,14 @@ test('a new owner of the classification empties what stands below it', async () 
   });
   await screen.tap('Edit');
   await screen.tap('Product Category');
-  expect(screen.overlay().inputs['showUuids']).toEqual(['8930017', '8930018', '8930019', '8930023']);
+  const offered = among('uuid', ['8930017', '8930018', '8930019', '8930023']);
+  expect(screen.overlay().inputs['picker']).toMatchObject({ query: { rules: [{}, offered] } });
   await screen.overlay().dismiss();
   await screen.tap('Sub BU Onwer');
   await screen.overlay().dismiss({ id: 8920001, value: 'Packaging' });
   await screen.settle();
   await screen.tap('Competitor Brand');
-  await screen.overlay().dismiss({ competitor_id: 4, competitor_name: 'Coloria' });
+  await screen.overlay().dismiss({ id: 4, name: 'Coloria' });
   await screen.settle();
   await screen.tap('Save');
   expect(await screen.read(Opportunity)).toMatchObject([

@@ -4,10 +4,12 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
 import { shownTime, utcNow } from '../../core/dates';
 import { type Competitor, type Opportunity, OpportunityStatus } from '../../data/entities/links';
+import type { Project } from '../../data/entities/projects';
 import { allOf, among, live } from '../../data/sql/rules';
 import { AccountOpportunityPhaseService } from '../../services/crm/account-opportunity-phase.service';
 import { CompetitorService } from '../../services/crm/competitor.service';
 import { opportunityJoins, OpportunityService } from '../../services/crm/opportunity.service';
+import { ProjectService } from '../../services/specifications/project.service';
 import { StdListService } from '../../services/standard-lists/std-list.service';
 import { EditPageBase } from '../../ui/base/edit-page-base';
 import { CardComponent } from '../../ui/card/card.component';
@@ -28,13 +30,12 @@ import { YesNoFieldComponent } from '../../ui/form/yes-no-field.component';
 import type { ListColumn } from '../../ui/list/list-source';
 import { MemoryList } from '../../ui/list/memory-list';
 import { permissions } from '../../ui/permissions/permissions';
-import { AccountSelectListModalPage } from '../../ui/pickers/account-select-list-modal.page';
+import { pickRecord, type RecordPicker } from '../../ui/pickers/record-picker.modal';
+import { accountPicker } from '../../ui/pickers/record-pickers';
 import { CloseAccountOpportunityModalPage } from './close-account-opportunity-modal.page';
-import { CompetitorSelectListModalPage } from './competitor-select-list-modal.page';
 import { allowedBelow } from './opportunity-ibp-cascade';
 import type { PhaseStep } from './opportunity-phases';
 import { PhaseBarComponent } from './phase-bar.component';
-import { ProjectSelectListModalPage } from './project-select-list-modal.page';
 
 type ShownOpportunity = Opportunity &
   Partial<
@@ -54,6 +55,13 @@ interface EnteredPhase {
 
 /** Opportunities worth more are planned in detail. */
 const IBP_THRESHOLD = 10_000;
+
+const projectPicker: RecordPicker<Project> = {
+  service: ProjectService,
+  title: 'projects.label',
+  loadingText: 'projects.message.info.loadingMore',
+  text: 'name',
+};
 
 /** One opportunity: shown, edited, led through its phases, closed and reopened. */
 @Component({
@@ -138,27 +146,35 @@ export class OpportunityDetailPage extends EditPageBase<ShownOpportunity> {
     for (const prefix of prefixes) setStdListItem(opportunity, prefix, null);
   }
 
-  onAccountSelect(opportunity: Opportunity): Promise<void> {
-    return this.onListItemSelect(AccountSelectListModalPage, {}, opportunity);
+  async onAccountSelect(opportunity: ShownOpportunity): Promise<void> {
+    const account = await pickRecord(this.overlays, accountPicker);
+    if (account) Object.assign(opportunity, { account_id: account.id, account_name: account.name });
+    this.redraw();
   }
 
-  onProjectSelect(opportunity: Opportunity): Promise<void> {
-    return this.onListItemSelect(ProjectSelectListModalPage, {}, opportunity);
+  async onProjectSelect(opportunity: ShownOpportunity): Promise<void> {
+    const project = await pickRecord(this.overlays, projectPicker);
+    if (project) Object.assign(opportunity, { project_id: project.id, project_name: project.name });
+    this.redraw();
   }
 
   async onCompetitorSelect(opportunity: ShownOpportunity): Promise<void> {
-    const picked = await this.overlays.open(CompetitorSelectListModalPage);
-    if (!picked) return;
-    opportunity.competitor_brand_id = picked.competitor_id;
-    opportunity.competitor_name = picked.competitor_name;
+    const competitor = await pickRecord<Competitor>(this.overlays, {
+      service: CompetitorService,
+      title: 'competitors.label',
+      loadingText: 'competitors.message.info.loadingMore',
+      text: 'name',
+      prepare: () => this.competitorService.downloadOnce(),
+    });
+    if (competitor) {
+      Object.assign(opportunity, { competitor_brand_id: competitor.id, competitor_name: competitor.name });
+    }
     this.redraw();
   }
 
   async onOriginatingLeadSelect(opportunity: ShownOpportunity): Promise<void> {
-    const picked = await this.overlays.open(AccountSelectListModalPage);
-    if (!picked) return;
-    opportunity.originating_lead_id = picked.account_id;
-    opportunity.originating_lead_name = picked.account_name;
+    const lead = await pickRecord(this.overlays, accountPicker);
+    if (lead) Object.assign(opportunity, { originating_lead_id: lead.id, originating_lead_name: lead.name });
     this.redraw();
   }
 

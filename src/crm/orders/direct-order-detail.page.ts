@@ -29,7 +29,8 @@ import { PickFieldComponent } from '../../ui/form/pick-field.component';
 import { SelectFieldComponent } from '../../ui/form/select-field.component';
 import { YesNoFieldComponent } from '../../ui/form/yes-no-field.component';
 import type { Choice } from '../../ui/overlay/overlays.service';
-import { AccountSelectListModalPage } from '../../ui/pickers/account-select-list-modal.page';
+import { pickRecord } from '../../ui/pickers/record-picker.modal';
+import { accountPicker } from '../../ui/pickers/record-pickers';
 import { askBeforeLosing } from '../../ui/unsaved/unsaved-input';
 import { OrderLinesComponent } from './order-lines.component';
 import type { OrderLine } from './order-totals';
@@ -116,9 +117,10 @@ export class DirectOrderDetailPage extends BasePage {
   }
 
   async onWholesalerSelect(order: ShownOrder): Promise<void> {
-    const wholesaler = await this.overlays.open(AccountSelectListModalPage, { extraQuery: [is('is_wholesaler', 1)] });
+    const wholesalers = allOf(live(), is('is_wholesaler', 1));
+    const wholesaler = await pickRecord(this.overlays, { ...accountPicker, query: wholesalers });
     if (!wholesaler) return;
-    Object.assign(order, { wholesaler_id: wholesaler.account_id, wholesaler_name: wholesaler.account_name });
+    Object.assign(order, { wholesaler_id: wholesaler.id, wholesaler_name: wholesaler.name });
     this.redraw();
   }
 

@@ -1,4 +1,4 @@
-import { Product, type ProductGroup } from '../../data/entities/orders';
+import { Product } from '../../data/entities/orders';
 import { openScreen, rowsOf } from '../../testing/screen';
 import { ProductsPage } from './products.page';
 
@@ -17,7 +17,7 @@ test('products are chosen across searches and groups, in the order of the taps',
   await screen.fill('Varnish', true);
   await screen.fill('Varnish', false);
   await screen.tap('Product Group');
-  await screen.overlay().dismiss({ product_group: { uuid: 'g', id: 4, name: 'Bases' } as ProductGroup });
+  await screen.overlay().dismiss({ uuid: 'g', id: 4, name: 'Bases' });
   await screen.settle();
   expect(screen.texts('ion-checkbox')).toEqual(['Primer']);
   await screen.fill('Primer', true);

@@ -5,14 +5,23 @@ import { close } from 'ionicons/icons';
 import type { Product, ProductGroup } from '../../data/entities/orders';
 import type { LocalRuleQuery } from '../../data/sql/rule-query';
 import { is } from '../../data/sql/rules';
+import { ProductGroupService } from '../../services/products/product-group.service';
 import { ProductService } from '../../services/products/product.service';
 import { narrowed } from '../../ui/base/list-query';
 import { SearchListModalBase } from '../../ui/base/search-list-modal-base';
 import { PickFieldComponent } from '../../ui/form/pick-field.component';
 import { FooterButtonComponent } from '../../ui/header/footer-button.component';
 import { reply } from '../../ui/overlay/reply';
+import { pickRecord, type RecordPicker } from '../../ui/pickers/record-picker.modal';
 import { TickPickerComponent } from '../../ui/pickers/tick-picker.component';
-import { ProductGroupsPage } from './product-groups.page';
+
+/** Groups of all levels stand side by side. */
+const groupPicker: RecordPicker<ProductGroup> = {
+  service: ProductGroupService,
+  title: 'directOrders.labels.productGroup',
+  loadingText: 'products.messages.loadingMore',
+  text: 'name',
+};
 
 /**
  * Picks products for an order. What was ticked before a search stays chosen but shows no tick, so a product can be
@@ -89,8 +98,8 @@ export class ProductsPage extends SearchListModalBase<Product> {
   }
 
   async onProductGroupSelect(): Promise<void> {
-    const answer = await this.overlays.open(ProductGroupsPage);
-    if (answer) await this.filterBy(answer.product_group);
+    const group = await pickRecord(this.overlays, groupPicker);
+    if (group) await this.filterBy(group);
   }
 
   clearProductGroupSelection(): Promise<void> {

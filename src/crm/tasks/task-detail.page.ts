@@ -22,8 +22,8 @@ import { PickFieldComponent } from '../../ui/form/pick-field.component';
 import { ShownValueComponent } from '../../ui/form/shown-value.component';
 import { StdListFieldComponent } from '../../ui/form/std-list-field.component';
 import { TextFieldComponent } from '../../ui/form/text-field.component';
-import { AccountSelectListModalPage } from '../../ui/pickers/account-select-list-modal.page';
-import { UserSelectListModalPage } from '../../ui/pickers/user-select-list-modal.page';
+import { pickRecord } from '../../ui/pickers/record-picker.modal';
+import { accountPicker, userPicker } from '../../ui/pickers/record-pickers';
 import { FinishTaskModalPage } from './finish-task.modal';
 
 type ShownTask = Task &
@@ -87,13 +87,14 @@ export class TaskDetailPage extends EditPageBase<ShownTask> {
   }
 
   async onOwnerSelect(task: ShownTask): Promise<void> {
-    Object.assign(task, await this.overlays.open(UserSelectListModalPage));
+    const owner = await pickRecord(this.overlays, userPicker);
+    if (owner) Object.assign(task, { owner_id: owner.id, owner_fullname: owner.fullname });
     this.redraw();
   }
 
   async onAccountSelect(task: ShownTask): Promise<void> {
-    const account = await this.overlays.open(AccountSelectListModalPage);
-    if (account) Object.assign(task, { taskable_id: account.account_id, account_linked_name: account.account_name });
+    const account = await pickRecord(this.overlays, accountPicker);
+    if (account) Object.assign(task, { taskable_id: account.id, account_linked_name: account.name });
     this.redraw();
   }
 

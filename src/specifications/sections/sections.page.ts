@@ -1,6 +1,6 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { Router } from '@angular/router';
-import { IonButton, IonIcon, IonItem, IonList } from '@ionic/angular';
+import { IonButton, IonIcon, IonList } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import {
   addCircleOutline,
@@ -44,7 +44,6 @@ const DIALOGS = 'sections.message.dialog';
     HeartButtonComponent,
     IonButton,
     IonIcon,
-    IonItem,
     IonList,
     ListEndComponent,
     TranslatePipe,

@@ -1,8 +1,10 @@
 import { ChangeDetectionStrategy, ChangeDetectorRef, Component, inject, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { StandardListItem } from '../../data/entities/system';
+import { allOf, among, is } from '../../data/sql/rules';
+import { StdListService } from '../../services/standard-lists/std-list.service';
 import { Overlays } from '../overlay/overlays.service';
-import { StandardListSelectListModalPage } from '../pickers/standard-list-select-list-modal.page';
+import { pickRecord } from '../pickers/record-picker.modal';
 import { PickFieldComponent } from './pick-field.component';
 import { setStdListItem } from './std-list-item';
 
@@ -39,8 +41,14 @@ export class StdListFieldComponent {
 
   async pick(): Promise<void> {
     if (!this.canPick()) return;
-    const inputs = { type: this.type(), title: this.label(), showUuids: this.only() };
-    const item = await this.overlays.open(StandardListSelectListModalPage, inputs);
+    const only = this.only();
+    const offered = allOf(is('type', this.type()), ...(only ? [among('uuid', only)] : []));
+    const item = await pickRecord<StandardListItem>(this.overlays, {
+      service: StdListService,
+      title: this.label(),
+      text: 'value',
+      query: { ...offered, orderBy: { sort: 'id', order: 'ASC' } },
+    });
     if (!item) return;
     setStdListItem(this.record(), this.prefix(), item);
     this.picked.emit(item);

@@ -13,7 +13,8 @@ import { StdListFieldComponent } from '../../ui/form/std-list-field.component';
 import { TextFieldComponent } from '../../ui/form/text-field.component';
 import { PopupHeaderComponent } from '../../ui/header/popup-header.component';
 import { reply } from '../../ui/overlay/reply';
-import { UserSelectListModalPage } from '../../ui/pickers/user-select-list-modal.page';
+import { pickRecord } from '../../ui/pickers/record-picker.modal';
+import { userPicker } from '../../ui/pickers/record-pickers';
 
 type TaskForm = Task & Partial<Record<`${'category' | 'priority' | 'duration'}_value` | 'owner_fullname', string>>;
 
@@ -60,8 +61,10 @@ export class NewTaskPage extends BasePage implements OnInit {
     this.redraw();
   }
 
-  onOwnerSelect(): Promise<void> {
-    return this.onListItemSelect(UserSelectListModalPage, {}, this.task);
+  async onOwnerSelect(): Promise<void> {
+    const owner = await pickRecord(this.overlays, userPicker);
+    if (owner) Object.assign(this.task, { owner_id: owner.id, owner_fullname: owner.fullname });
+    this.redraw();
   }
 
   async createTask(): Promise<void> {

@@ -13,16 +13,19 @@ import {
 } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { cameraOutline, closeCircle, trashOutline } from 'ionicons/icons';
+import type { Product } from '../../data/entities/orders';
 import { SurveyQuestionType } from '../../data/entities/surveys';
 import type { Attachment } from '../../data/entities/tasks';
+import { allOf, is, live } from '../../data/sql/rules';
+import { ProductService } from '../../services/products/product.service';
 import { UtilityService } from '../../ui/feedback/utility.service';
 import { DateFieldComponent } from '../../ui/form/date-field.component';
 import { PickFieldComponent } from '../../ui/form/pick-field.component';
 import { Overlays } from '../../ui/overlay/overlays.service';
 import { DataPictureComponent } from '../../ui/picture/data-picture.component';
-import type { ChosenProduct, Money, Pictures, Ticks } from './answer-codec';
-import { SelectProductModal } from './select-product.modal';
+import { pickRecord } from '../../ui/pickers/record-picker.modal';
 import { SingleChoiceModal } from '../../ui/pickers/single-choice.modal';
+import type { ChosenProduct, Money, Pictures, Ticks } from './answer-codec';
 import { type AskedQuestion, SurveyEditor } from './survey-editor';
 
 const MANY_OPTIONS = 5;
@@ -110,7 +113,14 @@ export class SurveyQuestionComponent {
   }
 
   async chooseProduct(): Promise<void> {
-    const product = await this.overlays.open(SelectProductModal, { pricelistId: this.question().pricelist_id });
+    const { pricelist_id } = this.question();
+    const product = await pickRecord<Product>(this.overlays, {
+      service: ProductService,
+      title: 'products.label',
+      loadingText: 'products.messages.loadingMore',
+      text: 'name',
+      query: allOf(live(), ...(pricelist_id ? [is('pricelist_id', pricelist_id)] : [])),
+    });
     if (product) this.change({ product });
   }
 
