@@ -1,35 +1,12 @@
 import { Component, inject, input } from '@angular/core';
-import {
-  IonButton,
-  IonButtons,
-  IonContent,
-  IonHeader,
-  IonItem,
-  IonList,
-  IonRadio,
-  IonRadioGroup,
-  IonTitle,
-  IonToolbar,
-  ModalController,
-} from '@ionic/angular';
+import { IonContent, IonItem, IonList, IonRadio, IonRadioGroup, ModalController } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { Language } from '../../services/users/language-list';
+import { PopupHeaderComponent } from '../../ui/header/popup-header.component';
 
 @Component({
   selector: 'page-language-select-list-modal',
-  imports: [
-    IonButton,
-    IonButtons,
-    IonContent,
-    IonHeader,
-    IonItem,
-    IonList,
-    IonRadio,
-    IonRadioGroup,
-    IonTitle,
-    IonToolbar,
-    TranslatePipe,
-  ],
+  imports: [IonContent, IonItem, IonList, IonRadio, IonRadioGroup, PopupHeaderComponent, TranslatePipe],
   templateUrl: './language-select-list-modal.page.html',
   styleUrl: './language-select-list-modal.page.css',
 })

@@ -10,6 +10,7 @@ import { NumberFieldComponent } from '../../ui/form/number-field.component';
 import { PickFieldComponent } from '../../ui/form/pick-field.component';
 import { SelectFieldComponent } from '../../ui/form/select-field.component';
 import { StdListFieldComponent } from '../../ui/form/std-list-field.component';
+import { FooterButtonComponent } from '../../ui/header/footer-button.component';
 import { PopupHeaderComponent } from '../../ui/header/popup-header.component';
 import { reply } from '../../ui/overlay/reply';
 import { pickRecord, type RecordPicker } from '../../ui/pickers/record-picker.modal';
@@ -23,6 +24,7 @@ const unitTypePicker: RecordPicker<UnitType> = { service: UnitTypeService, title
 @Component({
   selector: 'page-assortment-plan-modal',
   imports: [
+    FooterButtonComponent,
     IonContent,
     IonList,
     NumberFieldComponent,

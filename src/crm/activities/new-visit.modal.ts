@@ -16,6 +16,7 @@ import { type SelectChoice, SelectFieldComponent } from '../../ui/form/select-fi
 import { ShownValueComponent } from '../../ui/form/shown-value.component';
 import { StdListSelectComponent } from '../../ui/form/std-list-select.component';
 import { TextFieldComponent } from '../../ui/form/text-field.component';
+import { FooterButtonComponent } from '../../ui/header/footer-button.component';
 import { PopupHeaderComponent } from '../../ui/header/popup-header.component';
 import { reply } from '../../ui/overlay/reply';
 import { pickRecord } from '../../ui/pickers/record-picker.modal';
@@ -27,6 +28,7 @@ import { campaignChoices, newRemoteVisit, type NewVisitForm } from './new-visit'
   selector: 'modal-new-visit',
   imports: [
     DateTimeFieldComponent,
+    FooterButtonComponent,
     IonContent,
     IonList,
     PickFieldComponent,

@@ -22,6 +22,7 @@ import { PickFieldComponent } from '../../ui/form/pick-field.component';
 import { SelectFieldComponent } from '../../ui/form/select-field.component';
 import { ShownValueComponent } from '../../ui/form/shown-value.component';
 import { TextFieldComponent } from '../../ui/form/text-field.component';
+import { FooterButtonComponent } from '../../ui/header/footer-button.component';
 import { PopupHeaderComponent } from '../../ui/header/popup-header.component';
 import type { Choice } from '../../ui/overlay/overlays.service';
 import { reply } from '../../ui/overlay/reply';
@@ -40,6 +41,7 @@ const NEW = {
 @Component({
   selector: 'page-new-case',
   imports: [
+    FooterButtonComponent,
     IonContent,
     IonList,
     PickFieldComponent,

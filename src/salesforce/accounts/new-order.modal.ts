@@ -1,5 +1,5 @@
 import { Component, inject, signal } from '@angular/core';
-import { IonButton, IonToolbar } from '@ionic/angular';
+import { IonToolbar } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { businessOutline } from 'ionicons/icons';
 import type { Account } from '../../data/entities/accounts';
@@ -8,11 +8,12 @@ import { reply } from '../../ui/overlay/reply';
 import { TickPickerComponent } from '../../ui/pickers/tick-picker.component';
 import { StartOrderService } from '../start-order/start-order.service';
 import { AccountListBase } from './account-list-base';
+import { FilterButtonComponent } from '../../ui/list/filter-button.component';
 
 /** Starts an order of an account that the user picks. Prospects cannot order yet. */
 @Component({
   selector: 'new-order',
-  imports: [FooterAnswersComponent, IonButton, IonToolbar, TickPickerComponent, TranslatePipe],
+  imports: [FilterButtonComponent, FooterAnswersComponent, IonToolbar, TickPickerComponent, TranslatePipe],
   template: `
     <app-tick-picker
       [list]="this"
@@ -28,9 +29,11 @@ import { AccountListBase } from './account-list-base';
     >
       <ion-toolbar>
         <div class="filters">
-          <ion-button fill="outline" (click)="openAdvancedFilters()">
-            {{ 'addStoresQUENTA.advancedFilters' | translate }} ({{ filterAmount() }})
-          </ion-button>
+          <app-filter-button
+            text="addStoresQUENTA.advancedFilters"
+            [count]="filterAmount()"
+            (press)="openAdvancedFilters()"
+          />
         </div>
       </ion-toolbar>
       <ng-template let-account>

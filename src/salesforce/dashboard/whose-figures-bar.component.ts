@@ -1,19 +1,16 @@
 import { Component, input, output } from '@angular/core';
-import { IonButton, IonIcon, IonToolbar } from '@ionic/angular';
-import { funnelOutline } from 'ionicons/icons';
+import { IonToolbar } from '@ionic/angular';
+import { FilterButtonComponent } from '../../ui/list/filter-button.component';
 
 /** Says whose figures a dashboard shows; its button chooses others. Stands below a header's title. */
 @Component({
   selector: 'app-whose-figures-bar',
-  imports: [IonButton, IonIcon, IonToolbar],
+  imports: [FilterButtonComponent, IonToolbar],
   template: `
     <ion-toolbar>
       <div>
         <span>{{ text() }}</span>
-        <ion-button fill="outline" (click)="picked.emit()">
-          <ion-icon slot="start" [icon]="icon" aria-hidden="true" />
-          {{ button() }}
-        </ion-button>
+        <app-filter-button [text]="button()" (press)="picked.emit()" />
       </div>
     </ion-toolbar>
   `,
@@ -38,7 +35,7 @@ import { funnelOutline } from 'ionicons/icons';
 })
 export class WhoseFiguresBarComponent {
   readonly text = input.required<string>();
+  /** A translation key. */
   readonly button = input.required<string>();
   readonly picked = output();
-  protected readonly icon = funnelOutline;
 }

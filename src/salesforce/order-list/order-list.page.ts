@@ -2,7 +2,7 @@ import { Component, computed, inject, signal } from '@angular/core';
 import { Router } from '@angular/router';
 import { IonContent, IonFooter } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
-import { barChartOutline, cartOutline, funnelOutline } from 'ionicons/icons';
+import { barChartOutline, cartOutline } from 'ionicons/icons';
 import type { Account, Address } from '../../data/entities/accounts';
 import type { DirectOrder } from '../../data/entities/orders';
 import type { StandardListItem } from '../../data/entities/system';
@@ -26,6 +26,7 @@ import { filterRules, NO_ORDER_FILTERS, type OrderFilters } from './order-filter
 import { OrderListFilterPopup } from './order-list-filter.popup';
 import { OrderRowComponent } from './order-row.component';
 import { orderTabs, TAB, tabRules } from './order-tabs';
+import { FilterButtonComponent } from '../../ui/list/filter-button.component';
 
 type ListedOrder = WithJoined<DirectOrder, 'account', Pick<Account, 'name' | 'sap_id' | 'external_id'>> &
   WithJoined<object, 'address', Pick<Address, 'street' | 'housenumber' | 'city'>> &
@@ -43,6 +44,7 @@ const JOINS: LeftJoinSpec[] = [
   selector: 'order-list',
   imports: [
     CardComponent,
+    FilterButtonComponent,
     FooterActionComponent,
     IonContent,
     IonFooter,
@@ -55,6 +57,10 @@ const JOINS: LeftJoinSpec[] = [
   ],
   templateUrl: './order-list.page.html',
   styles: `
+    app-filter-button {
+      margin: var(--app-space-3) var(--app-space-4) var(--app-space-2);
+    }
+
     p {
       display: flex;
       flex-wrap: wrap;
@@ -83,7 +89,7 @@ export class OrderListPage extends SearchListBase<DirectOrder, ListedOrder> {
       hasCancellations: this.hasCancellations(),
     }),
   );
-  readonly icons = { filter: funnelOutline, dashboard: barChartOutline, order: cartOutline };
+  readonly icons = { dashboard: barChartOutline, order: cartOutline };
   readonly stateOf = orderState;
 
   override relations = JOINS;

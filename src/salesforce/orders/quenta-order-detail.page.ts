@@ -12,6 +12,7 @@ import {
   documentOutline,
   paperPlaneOutline,
   returnUpBack,
+  trashOutline,
 } from 'ionicons/icons';
 import { SyncType } from '../../background/sync-info';
 import { localToday } from '../../core/dates';
@@ -87,7 +88,7 @@ export class QuentaOrderDetailPage extends BasePage {
   );
   readonly icons = {
     ...{ addCircleOutline, caretDown, caretUp, chatboxEllipsesOutline, closeCircleOutline, cubeOutline },
-    ...{ documentOutline, paperPlaneOutline, returnUpBack },
+    ...{ documentOutline, paperPlaneOutline, returnUpBack, trashOutline },
   };
   readonly orderList = ORDER_LIST;
   readonly currentDate = localToday();

@@ -18,6 +18,7 @@ import { reply } from '../../ui/overlay/reply';
       [(value)]="reason"
     />
     <app-footer-answers
+      dangerous
       [no]="'common.buttons.cancel' | translate"
       [yes]="'common.buttons.ok' | translate"
       [lacks]="!reason()"

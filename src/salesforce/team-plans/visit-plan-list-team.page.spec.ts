@@ -118,7 +118,7 @@ test('the list is narrowed to one member', async () => {
   await screen.overlay().dismiss({ filterOnUser: { id: 1, uuid: 'linh', firstname: 'Linh', lastname: 'Ng' } });
   await screen.settle();
   expect(names(screen)).toEqual(['oldest', 'a']);
-  expect(screen.text('app-footer-button')).toBe('Filters: Linh Ng');
+  expect(screen.text('app-filter-button')).toBe('Filters: Linh Ng');
 });
 
 test('who may not decide sees approved plans only', async () => {

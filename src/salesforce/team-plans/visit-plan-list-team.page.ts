@@ -1,7 +1,6 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import dayjs from 'dayjs';
-import { funnelOutline } from 'ionicons/icons';
 import { DATE_FORMAT } from '../../core/dates';
 import { type VisitPlan, VisitPlanApprovalStatus } from '../../data/entities/visits';
 import { allOf, is, live, where } from '../../data/sql/rules';
@@ -9,7 +8,6 @@ import { user } from '../../services/common/joins';
 import { AuthService } from '../../services/users/auth.service';
 import { VisitPlanService } from '../../services/visits/visit-plan.service';
 import { BasePage } from '../../ui/base/base-page';
-import { FooterButtonComponent } from '../../ui/header/footer-button.component';
 import type { Tab } from '../../ui/header/tab-bar.component';
 import { MemoryList } from '../../ui/list/memory-list';
 import { permissions } from '../../ui/permissions/permissions';
@@ -18,6 +16,7 @@ import { PlanRowComponent } from '../../visits/plan-status/plan-row.component';
 import { PlanDecisionService } from '../../visits/approval/plan-decision.service';
 import { type FilteredUser, VisitPlanListFilterComponent } from './visit-plan-list-filter.popup';
 import { VisitPlanReviewComponent } from './visit-plan-review.modal';
+import { FilterButtonComponent } from '../../ui/list/filter-button.component';
 
 type TabView = 'pending' | 'approved' | 'rejected';
 type TeamPlan = VisitPlan & { sales_rep_fullname: string | null };
@@ -42,7 +41,7 @@ const monthsFromNow = (months: number): string => dayjs(Date.now()).add(months, 
 /** The monthly plans of those who report to the user; he decides on them here. */
 @Component({
   selector: 'visit-plan-list-team',
-  imports: [FooterButtonComponent, PlanListComponent, PlanRowComponent, TranslatePipe],
+  imports: [FilterButtonComponent, PlanListComponent, PlanRowComponent, TranslatePipe],
   template: `
     <app-plan-list
       [title]="'visitPlanListTeam.title' | translate"
@@ -59,14 +58,14 @@ const monthsFromNow = (months: number): string => dayjs(Date.now()).add(months, 
           {{ plan.number_engagement_strategy_visits }}
         </app-plan-row>
       </ng-template>
-      <app-footer-button
-        [text]="('visitPlanListTeam.filters' | translate) + filterText()"
-        [icon]="icon"
-        (press)="openFilters()"
-      />
+      <app-filter-button text="visitPlanListTeam.filters" [chosen]="filteredName()" (press)="openFilters()" />
     </app-plan-list>
   `,
   styles: `
+    app-filter-button {
+      margin: var(--app-space-3) var(--app-space-4) var(--app-space-2);
+    }
+
     .name {
       display: block;
       color: var(--ion-text-color);
@@ -76,15 +75,14 @@ const monthsFromNow = (months: number): string => dayjs(Date.now()).add(months, 
 })
 export class VisitPlanListTeamPage extends BasePage {
   readonly filterOnUser = signal<FilteredUser>({});
-  readonly filterText = computed(() => {
+  readonly filteredName = computed(() => {
     const { id, firstname, lastname } = this.filterOnUser();
-    return id ? `: ${firstname} ${lastname}` : '';
+    return id ? `${firstname} ${lastname}` : '';
   });
   readonly visitPlans = new MemoryList<TeamPlan>(
     () => this.readPlans(),
     ({ name }) => name ?? '',
   );
-  readonly icon = funnelOutline;
 
   private readonly may = permissions('visit_plan_approval_tarvik_sfa_app');
   private readonly chosenTab = signal<TabView>('pending');

@@ -23,6 +23,7 @@ import { JobQueueService } from '../../sync/job-queue/job-queue.service';
 import { BasePage } from '../../ui/base/base-page';
 import { LatestLoad } from '../../ui/base/latest-load';
 import { PageColumnComponent } from '../../ui/card/page-column.component';
+import { FooterActionComponent } from '../../ui/header/footer-action.component';
 import { SalesHeaderComponent } from '../../ui/header/sales-header.component';
 import { NoticeComponent } from '../../ui/notice/notice.component';
 import { ProgressBarComponent } from '../../ui/notice/progress-bar.component';
@@ -47,6 +48,7 @@ const { DRAFT, IN_APPROVAL } = VisitPlanApprovalStatus;
 @Component({
   selector: 'visit-planning',
   imports: [
+    FooterActionComponent,
     IonButton,
     IonButtons,
     IonContent,
@@ -84,24 +86,7 @@ export class QuentaVisitPlanDetailPage extends BasePage {
   readonly engagementTarget = signal(0);
   readonly may = permissions('visit_plan_approval_on_submit_tarvik_sfa_app');
   readonly listHref = LIST;
-  readonly icons = { reorderThree, arrowUndoOutline, businessOutline };
-  readonly draftTabs = [
-    {
-      label: 'visitPlanningQuenta.addAccount',
-      icon: businessOutline,
-      run: () => this.perform(() => this.openAddStores(), 'quenta-adding-visits'),
-    },
-    {
-      label: 'visitPlanningQuenta.delete',
-      icon: trashOutline,
-      run: () => this.perform(() => this.confirmDeleteVisitPlan(), 'quenta-deleting-visit-plan'),
-    },
-    {
-      label: 'visitPlanningQuenta.submit',
-      icon: checkboxOutline,
-      run: () => this.perform(() => this.submitVisitPlan(), 'quenta-submitting-visit-plan'),
-    },
-  ];
+  readonly icons = { reorderThree, arrowUndoOutline, businessOutline, checkboxOutline, trashOutline };
 
   private readonly accountService = inject(AccountService);
   private readonly approvals = inject(PlanApprovalService);

@@ -4,6 +4,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { CardComponent } from '../../ui/card/card.component';
 import { PageColumnComponent } from '../../ui/card/page-column.component';
 import { TextFieldComponent } from '../../ui/form/text-field.component';
+import { FooterButtonComponent } from '../../ui/header/footer-button.component';
 import { PopupHeaderComponent } from '../../ui/header/popup-header.component';
 import { reply } from '../../ui/overlay/reply';
 import { storeAndClose } from '../texts/store-and-close';
@@ -11,15 +12,17 @@ import { storeAndClose } from '../texts/store-and-close';
 /** What the adviser concludes from the condition of a base. */
 @Component({
   selector: 'page-nen-item-conclusion',
-  imports: [CardComponent, IonContent, PageColumnComponent, PopupHeaderComponent, TextFieldComponent, TranslatePipe],
+  imports: [
+    CardComponent,
+    FooterButtonComponent,
+    IonContent,
+    PageColumnComponent,
+    PopupHeaderComponent,
+    TextFieldComponent,
+    TranslatePipe,
+  ],
   template: `
-    <app-popup-header
-      byWord
-      [title]="'nenItems.conclusion' | translate"
-      [action]="'buttons.save' | translate"
-      (acted)="store()"
-      (closed)="reply.close()"
-    />
+    <app-popup-header [title]="'nenItems.conclusion' | translate" (closed)="reply.close()" />
     <ion-content>
       <app-page-column>
         <app-card>
@@ -27,6 +30,7 @@ import { storeAndClose } from '../texts/store-and-close';
         </app-card>
       </app-page-column>
     </ion-content>
+    <app-footer-button [text]="'buttons.save' | translate" (press)="store()" />
   `,
 })
 export class NenItemConclusionPage {

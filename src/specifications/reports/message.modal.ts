@@ -9,7 +9,7 @@ import { reply } from '../../ui/overlay/reply';
   selector: 'report-message-modal',
   imports: [IonContent, PopupHeaderComponent, TranslatePipe],
   template: `
-    <app-popup-header byWord [title]="title() | translate" (closed)="reply.close()" />
+    <app-popup-header [title]="title() | translate" (closed)="reply.close()" />
     <ion-content>
       <p>{{ text() ?? (defaultText() | translate) }}</p>
     </ion-content>

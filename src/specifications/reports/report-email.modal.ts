@@ -8,22 +8,24 @@ import { CardComponent } from '../../ui/card/card.component';
 import { PageColumnComponent } from '../../ui/card/page-column.component';
 import { UtilityService } from '../../ui/feedback/utility.service';
 import { TextFieldComponent } from '../../ui/form/text-field.component';
+import { FooterButtonComponent } from '../../ui/header/footer-button.component';
 import { PopupHeaderComponent } from '../../ui/header/popup-header.component';
 import { reply } from '../../ui/overlay/reply';
 
 /** Sends a report by e-mail. The server makes the message; several addresses stand in one field. */
 @Component({
   selector: 'report-email-composer-modal',
-  imports: [CardComponent, IonContent, PageColumnComponent, PopupHeaderComponent, TextFieldComponent, TranslatePipe],
+  imports: [
+    CardComponent,
+    FooterButtonComponent,
+    IonContent,
+    PageColumnComponent,
+    PopupHeaderComponent,
+    TextFieldComponent,
+    TranslatePipe,
+  ],
   template: `
-    <app-popup-header
-      byWord
-      [title]="'reports.message.sendEmail.title' | translate"
-      [action]="'buttons.send' | translate"
-      [disabled]="isSending()"
-      (acted)="send()"
-      (closed)="reply.close()"
-    />
+    <app-popup-header [title]="'reports.message.sendEmail.title' | translate" (closed)="reply.close()" />
     <ion-content>
       <app-page-column>
         <app-card>
@@ -35,6 +37,7 @@ import { reply } from '../../ui/overlay/reply';
         </app-card>
       </app-page-column>
     </ion-content>
+    <app-footer-button [text]="'buttons.send' | translate" [disabled]="isSending()" (press)="send()" />
   `,
 })
 export class ReportEmailComposerModal {

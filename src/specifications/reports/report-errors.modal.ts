@@ -11,7 +11,7 @@ import { ReportProblemsComponent } from './report-problems.component';
   selector: 'page-report-errors-modal',
   imports: [IonContent, PopupHeaderComponent, ReportProblemsComponent, TranslatePipe],
   template: `
-    <app-popup-header byWord [title]="'reports.message.error.title' | translate" (closed)="reply.close()" />
+    <app-popup-header [title]="'reports.message.error.title' | translate" (closed)="reply.close()" />
     <ion-content>
       <report-problems color="danger" [heading]="'reports.message.error.reportGenerating'" [problems]="errors()">
         @if (dgsError().summary) {

@@ -11,7 +11,7 @@ import { ReportProblemsComponent } from './report-problems.component';
   selector: 'page-report-warnings-modal',
   imports: [IonContent, PopupHeaderComponent, ReportProblemsComponent, TranslatePipe],
   template: `
-    <app-popup-header byWord [title]="'reports.message.warning.title' | translate" (closed)="reply.close()" />
+    <app-popup-header [title]="'reports.message.warning.title' | translate" (closed)="reply.close()" />
     <ion-content>
       <report-problems color="warning" [heading]="'reports.message.warning.reportGenerating'" [problems]="warnings()" />
     </ion-content>

@@ -10,6 +10,7 @@ import type { ChosenBuildingPart } from '../../services/specifications/chosen-bu
 import { UserPreTreatmentService } from '../../services/specifications/favourites/user-pre-treatment.service';
 import type { SurfacePreTreatment } from '../../services/specifications/surfaces/surface-writer.service';
 import { UtilityService } from '../../ui/feedback/utility.service';
+import { FooterButtonComponent } from '../../ui/header/footer-button.component';
 import { PopupHeaderComponent } from '../../ui/header/popup-header.component';
 import { Overlays } from '../../ui/overlay/overlays.service';
 import { reply } from '../../ui/overlay/reply';
@@ -25,6 +26,7 @@ import { byCode, inOrder, textsOf } from './pre-treatment-texts';
   imports: [
     CatalogueRowsComponent,
     CatalogueSearchComponent,
+    FooterButtonComponent,
     IonButton,
     IonContent,
     IonFooter,

@@ -5,6 +5,7 @@ import { CardComponent } from '../../ui/card/card.component';
 import { PageColumnComponent } from '../../ui/card/page-column.component';
 import { FormModeDirective } from '../../ui/form/form-mode.directive';
 import { TextFieldComponent } from '../../ui/form/text-field.component';
+import { FooterButtonComponent } from '../../ui/header/footer-button.component';
 import { PopupHeaderComponent } from '../../ui/header/popup-header.component';
 import { reply } from '../../ui/overlay/reply';
 import { RichTextFieldComponent } from '../../ui/rich-text/rich-text-field.component';
@@ -25,6 +26,7 @@ export interface NamedText {
   selector: 'texts-modal',
   imports: [
     CardComponent,
+    FooterButtonComponent,
     FormModeDirective,
     IonContent,
     PageColumnComponent,
@@ -35,13 +37,7 @@ export interface NamedText {
     TranslatePipe,
   ],
   template: `
-    <app-popup-header
-      byWord
-      [title]="title() | translate"
-      [action]="save() && ('buttons.save' | translate)"
-      (acted)="store()"
-      (closed)="reply.close()"
-    />
+    <app-popup-header [title]="title() | translate" (closed)="reply.close()" />
     <ion-content [formMode]="!!save()">
       <app-page-column>
         @for (text of edited(); track text) {
@@ -56,6 +52,9 @@ export interface NamedText {
         }
       </app-page-column>
     </ion-content>
+    @if (save()) {
+      <app-footer-button [text]="'buttons.save' | translate" (press)="store()" />
+    }
   `,
   styles: `
     .shown {

@@ -4,6 +4,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { AccountService } from '../../services/accounts/account.service';
 import { StdListService } from '../../services/standard-lists/std-list.service';
 import { MultiSelectFieldComponent } from '../../ui/form/multi-select-field.component';
+import { FooterButtonComponent } from '../../ui/header/footer-button.component';
 import { PopupHeaderComponent } from '../../ui/header/popup-header.component';
 import type { Choice } from '../../ui/overlay/overlays.service';
 import { reply } from '../../ui/overlay/reply';
@@ -17,15 +18,9 @@ export interface StoreFilters {
 /** Narrows the list of stores by the types and states that occur among them. */
 @Component({
   selector: 'filter-store-list',
-  imports: [IonContent, IonList, MultiSelectFieldComponent, PopupHeaderComponent, TranslatePipe],
+  imports: [FooterButtonComponent, IonContent, IonList, MultiSelectFieldComponent, PopupHeaderComponent, TranslatePipe],
   template: `
-    <app-popup-header
-      byWord
-      [title]="'common.filterBy' | translate"
-      [action]="'common.save' | translate"
-      (closed)="reply.close()"
-      (acted)="reply.answer({ storeTypes: types(), storeStatus: status() })"
-    />
+    <app-popup-header [title]="'common.filterBy' | translate" (closed)="reply.close()" />
     <ion-content>
       <ion-list>
         <app-multi-select-field
@@ -40,6 +35,10 @@ export interface StoreFilters {
         />
       </ion-list>
     </ion-content>
+    <app-footer-button
+      [text]="'common.save' | translate"
+      (press)="reply.answer({ storeTypes: types(), storeStatus: status() })"
+    />
   `,
 })
 export class FilterStoreListComponent {

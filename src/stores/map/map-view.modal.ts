@@ -29,7 +29,7 @@ interface StoreMarker extends MapMarker {
   selector: 'map-view',
   imports: [IonContent, MapComponent, PopupHeaderComponent, TranslatePipe],
   template: `
-    <app-popup-header byWord [title]="'visitExecution.checkIn.mapView' | translate" (closed)="reply.close()" />
+    <app-popup-header [title]="'visitExecution.checkIn.mapView' | translate" (closed)="reply.close()" />
     <ion-content [scrollY]="false">
       <app-map [view]="view()" [tiles]="tiles" withoutTiles="NO_NETWORK" (picked)="showWindow($event)" />
     </ion-content>

@@ -23,7 +23,7 @@ import { TemplateRowComponent } from '../templates/template-row.component';
     TranslatePipe,
   ],
   template: `
-    <app-popup-header byWord [title]="'visitPlanDetail.templateSelect.title' | translate" (closed)="reply.close()">
+    <app-popup-header [title]="'visitPlanDetail.templateSelect.title' | translate" (closed)="reply.close()">
       <ion-toolbar><app-list-search [list]="this" /></ion-toolbar>
     </app-popup-header>
     <ion-content>

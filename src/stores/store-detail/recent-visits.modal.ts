@@ -17,7 +17,7 @@ import { reply } from '../../ui/overlay/reply';
   selector: 'page-recent-visits',
   imports: [IonContent, ListRowsComponent, PopupHeaderComponent, TranslatePipe],
   template: `
-    <app-popup-header byWord [title]="'storeList.detail.form.recentVisits' | translate" (closed)="reply.close()" />
+    <app-popup-header [title]="'storeList.detail.form.recentVisits' | translate" (closed)="reply.close()" />
     <ion-content>
       <app-list-rows [readOnly]="true" [list]="this" [columns]="columns" loadingText="common.loading" />
     </ion-content>

@@ -2,6 +2,7 @@ import { Component, input, linkedSignal } from '@angular/core';
 import { IonContent, IonList } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { MultiSelectFieldComponent } from '../../ui/form/multi-select-field.component';
+import { FooterButtonComponent } from '../../ui/header/footer-button.component';
 import { PopupHeaderComponent } from '../../ui/header/popup-header.component';
 import { reply } from '../../ui/overlay/reply';
 import { WEEKDAYS } from './weekdays';
@@ -9,15 +10,9 @@ import { WEEKDAYS } from './weekdays';
 /** Narrows the list of templates to those with stores on one of the chosen days. */
 @Component({
   selector: 'filter-templates',
-  imports: [IonContent, IonList, MultiSelectFieldComponent, PopupHeaderComponent, TranslatePipe],
+  imports: [FooterButtonComponent, IonContent, IonList, MultiSelectFieldComponent, PopupHeaderComponent, TranslatePipe],
   template: `
-    <app-popup-header
-      byWord
-      [title]="'common.filterBy' | translate"
-      [action]="'common.save' | translate"
-      (closed)="reply.close()"
-      (acted)="reply.answer({ filterDays: chosen() })"
-    />
+    <app-popup-header [title]="'common.filterBy' | translate" (closed)="reply.close()" />
     <ion-content>
       <ion-list>
         <app-multi-select-field
@@ -27,6 +22,7 @@ import { WEEKDAYS } from './weekdays';
         />
       </ion-list>
     </ion-content>
+    <app-footer-button [text]="'common.save' | translate" (press)="reply.answer({ filterDays: chosen() })" />
   `,
 })
 export class FilterTemplatesComponent {

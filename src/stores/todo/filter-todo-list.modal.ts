@@ -5,6 +5,7 @@ import { CurrentUser } from '../../services/users/current-user';
 import { UserService } from '../../services/users/user.service';
 import { DateFieldComponent } from '../../ui/form/date-field.component';
 import { MultiSelectFieldComponent } from '../../ui/form/multi-select-field.component';
+import { FooterButtonComponent } from '../../ui/header/footer-button.component';
 import { PopupHeaderComponent } from '../../ui/header/popup-header.component';
 import { reply } from '../../ui/overlay/reply';
 import { permissions } from '../../ui/permissions/permissions';
@@ -20,15 +21,17 @@ export interface TodoFilters {
 /** Narrows the list by the day of the last change and, for who approves, by whose plans they are. */
 @Component({
   selector: 'filter-todo-list',
-  imports: [DateFieldComponent, IonContent, IonList, MultiSelectFieldComponent, PopupHeaderComponent, TranslatePipe],
+  imports: [
+    DateFieldComponent,
+    FooterButtonComponent,
+    IonContent,
+    IonList,
+    MultiSelectFieldComponent,
+    PopupHeaderComponent,
+    TranslatePipe,
+  ],
   template: `
-    <app-popup-header
-      byWord
-      [title]="'common.filterBy' | translate"
-      [action]="'common.save' | translate"
-      (closed)="reply.close()"
-      (acted)="reply.answer({ users: chosen(), endsAfter: from(), endsBefore: to() })"
-    />
+    <app-popup-header [title]="'common.filterBy' | translate" (closed)="reply.close()" />
     <ion-content>
       <ion-list>
         @if (may().visit_plan_approval_brisco_app) {
@@ -52,6 +55,10 @@ export interface TodoFilters {
         />
       </ion-list>
     </ion-content>
+    <app-footer-button
+      [text]="'common.save' | translate"
+      (press)="reply.answer({ users: chosen(), endsAfter: from(), endsBefore: to() })"
+    />
   `,
 })
 export class FilterTodoListComponent {

@@ -1,12 +1,11 @@
-import { afterRenderEffect, booleanAttribute, Component, ElementRef, inject, input, output } from '@angular/core';
+import { afterRenderEffect, Component, ElementRef, inject, input, output } from '@angular/core';
 import { IonButton, IonButtons, IonHeader, IonIcon, IonTitle, IonToolbar } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { close } from 'ionicons/icons';
 
 /**
  * Top of a modal or popover: `<app-popup-header [title]="'x.label' | translate" [icon]="cafe" (closed)="close()" />`.
- * Its content are further bars. With `byWord` "Close" stands at the start, which leaves the end for an action:
- * `byWord [action]="'buttons.save' | translate" (acted)="save()"`.
+ * Its content are further bars. What the dialog is for is the filled button below: `<app-footer-button>`.
  */
 @Component({
   selector: 'app-popup-header',
@@ -17,29 +16,14 @@ import { close } from 'ionicons/icons';
         @if (icon(); as icon) {
           <ion-icon slot="start" class="mark" [icon]="icon" aria-hidden="true" />
         }
-        <ion-title
-          [class.between]="byWord() || icon()"
-          [class.alone]="byWord() && !action()"
-          role="heading"
-          aria-level="1"
+        <ion-title [class.between]="icon()" role="heading" aria-level="1"
           ><span>{{ title() }}</span></ion-title
         >
-        @if (byWord()) {
-          <ion-buttons slot="start">
-            <ion-button (click)="closed.emit()">{{ 'buttons.close' | translate }}</ion-button>
-          </ion-buttons>
-          @if (action()) {
-            <ion-buttons slot="end">
-              <ion-button [strong]="true" [disabled]="disabled()" (click)="acted.emit()">{{ action() }}</ion-button>
-            </ion-buttons>
-          }
-        } @else {
-          <ion-buttons slot="end">
-            <ion-button [attr.aria-label]="'buttons.close' | translate" (click)="closed.emit()">
-              <ion-icon slot="icon-only" [icon]="closeIcon" aria-hidden="true" />
-            </ion-button>
-          </ion-buttons>
-        }
+        <ion-buttons slot="end">
+          <ion-button [attr.aria-label]="'buttons.close' | translate" (click)="closed.emit()">
+            <ion-icon slot="icon-only" [icon]="closeIcon" aria-hidden="true" />
+          </ion-button>
+        </ion-buttons>
       </ion-toolbar>
       <ng-content />
     </ion-header>
@@ -71,11 +55,6 @@ import { close } from 'ionicons/icons';
       padding-inline: 0;
     }
 
-    /* "Close" takes as much at the other side. */
-    .alone {
-      padding-inline-end: min(4rem, 16vw);
-    }
-
     .mark {
       margin-inline: var(--app-space-3) 0;
       font-size: 1.375rem;
@@ -87,10 +66,6 @@ export class PopupHeaderComponent {
 
   readonly title = input.required<string>();
   readonly icon = input<string>();
-  readonly byWord = input(false, { transform: booleanAttribute });
-  readonly action = input<string>();
-  readonly disabled = input(false);
-  readonly acted = output();
   readonly closed = output();
   readonly closeIcon = close;
 

@@ -1,7 +1,6 @@
 import { Component, computed, contentChild, input, output, TemplateRef } from '@angular/core';
-import { IonButton, IonContent, IonHeader, IonIcon } from '@ionic/angular';
+import { IonContent, IonHeader } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
-import { funnelOutline } from 'ionicons/icons';
 import { CardComponent } from '../card/card.component';
 import { PageColumnComponent } from '../card/page-column.component';
 import { AppToolbarComponent } from '../toolbar/app-toolbar.component';
@@ -9,6 +8,7 @@ import type { ListFilters } from './list-filters';
 import { ListRowsComponent } from './list-rows.component';
 import { ListSearchComponent } from './list-search.component';
 import type { ListColumn, ListSource } from './list-source';
+import { FilterButtonComponent } from './filter-button.component';
 
 /**
  * A whole page that lists, searches and filters: `src/crm/contacts/contacts.page.ts` shows how it is declared. Its rows
@@ -21,10 +21,9 @@ import type { ListColumn, ListSource } from './list-source';
   imports: [
     AppToolbarComponent,
     CardComponent,
-    IonButton,
+    FilterButtonComponent,
     IonContent,
     IonHeader,
-    IonIcon,
     ListRowsComponent,
     ListSearchComponent,
     PageColumnComponent,
@@ -53,7 +52,6 @@ export class ListPageComponent<T extends object> {
     read: TemplateRef,
   });
   protected readonly count = computed(() => (this.list().total() ? ` (${this.list().total()})` : ''));
-  protected readonly icons = { filters: funnelOutline };
 
   protected async changeFilters(): Promise<void> {
     await this.filters()?.change();

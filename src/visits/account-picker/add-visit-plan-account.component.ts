@@ -1,7 +1,7 @@
 import { Component, inject, input, signal } from '@angular/core';
 import { IonButton, IonIcon, IonToolbar } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
-import { alertCircle, alertCircleOutline, businessOutline, funnelOutline } from 'ionicons/icons';
+import { alertCircle, alertCircleOutline, businessOutline } from 'ionicons/icons';
 import type { Account } from '../../data/entities/accounts';
 import type { LeftJoinSpec, LocalRuleQuery } from '../../data/sql/rule-query';
 import { allOf, among, is, where } from '../../data/sql/rules';
@@ -15,6 +15,7 @@ import { criteriaJoins } from './account-filter';
 import { AccountPickerBase } from './account-picker-base';
 import { isShown, type PlanAccount, planFigures, readVisitFigures, type Warning } from './plan-account';
 import { PlanAccountCardComponent } from './plan-account-card.component';
+import { FilterButtonComponent } from '../../ui/list/filter-button.component';
 
 const NEXT_WARNING: Record<Warning, Warning> = { off: 'all', all: 'serious', serious: 'off' };
 
@@ -31,6 +32,7 @@ const ROW_JOINS: LeftJoinSpec[] = [
 @Component({
   selector: 'add-visit-plan-account',
   imports: [
+    FilterButtonComponent,
     FooterButtonComponent,
     IonButton,
     IonIcon,
@@ -61,7 +63,7 @@ export class AddVisitPlanAccountComponent extends AccountPickerBase {
   override dataSetLimit = 50;
 
   readonly warningDays: Record<Warning, number> = { off: 0, all: 30, serious: 60 };
-  readonly icons = { accounts: businessOutline, filters: funnelOutline, off: alertCircleOutline, warning: alertCircle };
+  readonly icons = { accounts: businessOutline, off: alertCircleOutline, warning: alertCircle };
   readonly isTicked = ({ id }: Account): boolean => this.selectedStores().some(account => account.id === id);
   readonly asPlanAccount = (account: Account): PlanAccount => account as PlanAccount;
   private readonly visitPlanService = inject(VisitPlanService);

@@ -1,7 +1,6 @@
 import { Component, input, signal } from '@angular/core';
-import { IonButton, IonIcon, IonToolbar } from '@ionic/angular';
+import { IonToolbar } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
-import { funnelOutline } from 'ionicons/icons';
 import { type Account, ShipToAccountType } from '../../data/entities/accounts';
 import type { LeftJoinSpec, LocalRuleQuery, Rule, RuleGroup } from '../../data/sql/rule-query';
 import { where } from '../../data/sql/rules';
@@ -10,6 +9,7 @@ import { reply } from '../../ui/overlay/reply';
 import { TickPickerComponent } from '../../ui/pickers/tick-picker.component';
 import { countFilters, criteriaJoins, NO_FILTERS } from './account-filter';
 import { AccountPickerBase } from './account-picker-base';
+import { FilterButtonComponent } from '../../ui/list/filter-button.component';
 
 /** What a caller adds to narrow the offered records. */
 export interface ExtraQuery {
@@ -26,7 +26,7 @@ export interface AccountChoice {
 /** Picks one account or several. */
 @Component({
   selector: 'select-account-popup',
-  imports: [FooterAnswersComponent, IonButton, IonIcon, IonToolbar, TickPickerComponent, TranslatePipe],
+  imports: [FilterButtonComponent, FooterAnswersComponent, IonToolbar, TickPickerComponent, TranslatePipe],
   templateUrl: './select-account.popup.html',
   styleUrl: './account-picker.css',
 })
@@ -36,7 +36,6 @@ export class SelectAccountPopup extends AccountPickerBase {
   readonly extraQuery = input<ExtraQuery>();
   readonly filterOut = input<'shipTo'>();
 
-  readonly filterIcon = funnelOutline;
   readonly reply = reply<AccountChoice>();
 
   private readonly ticked = signal<ReadonlySet<number | null | undefined>>(new Set());

@@ -11,6 +11,7 @@ import { DateTimeFieldComponent } from '../../ui/form/date-time-field.component'
 import { PickFieldComponent } from '../../ui/form/pick-field.component';
 import { StdListFieldComponent } from '../../ui/form/std-list-field.component';
 import { TextFieldComponent } from '../../ui/form/text-field.component';
+import { FooterButtonComponent } from '../../ui/header/footer-button.component';
 import { PopupHeaderComponent } from '../../ui/header/popup-header.component';
 import { reply } from '../../ui/overlay/reply';
 import { pickRecord } from '../../ui/pickers/record-picker.modal';
@@ -26,6 +27,7 @@ const VISIT_TYPE = 'TarvikPackages\\CrmModel\\Models\\Visit';
   selector: 'page-new-task',
   imports: [
     DateTimeFieldComponent,
+    FooterButtonComponent,
     IonContent,
     IonList,
     PickFieldComponent,

@@ -8,7 +8,10 @@ import { type Tab, TabBarComponent } from '../../ui/header/tab-bar.component';
 import { ListRowsComponent } from '../../ui/list/list-rows.component';
 import type { ListSource } from '../../ui/list/list-source';
 
-/** A whole page of plans in tabs: its content is a template `<ng-template let-plan>` for the rows and a footer button. */
+/**
+ * A whole page of plans in tabs: its content is a template `<ng-template let-plan>` for the rows a filter button and a
+ * footer button.
+ */
 @Component({
   selector: 'app-plan-list',
   imports: [CardComponent, IonContent, ListRowsComponent, PageColumnComponent, SalesHeaderComponent, TabBarComponent],
@@ -19,6 +22,7 @@ import type { ListSource } from '../../ui/list/list-source';
     <ion-content>
       <app-page-column>
         <app-card>
+          <ng-content select="app-filter-button" />
           <app-list-rows
             [list]="list()"
             [rowTemplate]="row()"
