@@ -57,8 +57,8 @@ export const environment = {
         'advlist autolink lists link image charmap preview anchor searchreplace visualblocks code fullscreen ' +
         'insertdatetime media table help wordcount',
       toolbar:
-        'undo redo | blocks | bold italic underline strikethrough | ' +
-        'alignleft aligncenter alignright alignjustify | bullist numlist | removeformat',
+        'bold italic underline | bullist numlist | undo redo | blocks strikethrough | ' +
+        'alignleft aligncenter alignright alignjustify | removeformat',
     },
   },
 };

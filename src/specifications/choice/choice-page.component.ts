@@ -45,6 +45,6 @@ export class ChoicePageComponent {
   readonly side = signal<Side>('available');
   readonly tabs = computed(() => [
     { value: 'available' as Side, text: this.availableText() },
-    { value: 'selected' as Side, text: this.selectedText() },
+    { value: 'selected' as Side, text: this.selectedText(), count: this.count() },
   ]);
 }

@@ -21,6 +21,7 @@ import { dataFilePath, newFileName } from '../../services/device/data-file';
 import { PictureService } from '../../services/device/picture.service';
 import { JobQueueService } from '../../sync/job-queue/job-queue.service';
 import { BasePage } from '../../ui/base/base-page';
+import { FooterActionComponent } from '../../ui/header/footer-action.component';
 import { NoticeComponent } from '../../ui/notice/notice.component';
 import { AppToolbarComponent } from '../../ui/toolbar/app-toolbar.component';
 import { BackButtonComponent } from '../../ui/toolbar/back-button.component';
@@ -37,6 +38,7 @@ const PALETTE = ['white', 'grey', 'black', 'red', 'orange', 'yellow', 'blue', 'g
   imports: [
     AppToolbarComponent,
     BackButtonComponent,
+    FooterActionComponent,
     IonButton,
     IonContent,
     IonFooter,

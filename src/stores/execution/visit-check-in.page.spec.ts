@@ -96,6 +96,7 @@ test('there, a photo, the survey, and on to the next', async () => {
 
 test('without a position only a forced check-in is possible, and is marked', async () => {
   const screen = await open({ place: null });
+  expect(screen.text()).toContain('Could not get your current location');
   await screen.tap('Check in');
   expect(screen.toasts).toEqual([expect.stringContaining('Could not get your current location')]);
   expect(await screen.read(Visit)).toMatchObject([{ status_id: VisitStatus.PLANNED }]);

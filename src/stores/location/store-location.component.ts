@@ -15,8 +15,17 @@ import { StoreLocation } from './store-location';
       @if (location.isKnown() && location.distance() !== null) {
         <p>{{ 'visitExecution.checkIn.messages.currentDistance' | translate: { value: location.distance() } }}</p>
       }
-      @if (!location.place()) {
-        <p>{{ 'visitExecution.checkIn.messages.failedLocation' | translate }}</p>
+      @if (location.search(); as search) {
+        @if (!location.place()) {
+          <p role="status">
+            {{
+              (search === 'running'
+                ? 'visitExecution.checkIn.messages.locating'
+                : 'visitExecution.checkIn.messages.failedLocation'
+              ) | translate
+            }}
+          </p>
+        }
       }
       @if (!location.isKnown()) {
         <p>

@@ -23,6 +23,8 @@ const OPTIONS = { isCn: true };
 export class StoreLocation {
   readonly store = signal<LocatedStore | null>(null);
   readonly place = signal<Place | null>(null);
+  /** Null where nobody asks for the place. */
+  readonly search = signal<'running' | 'ended' | null>(null);
   readonly isKnown = computed(() => !!this.store()?.has_valid_location);
   readonly distance = computed(() => {
     const { address_latitude: latitude, address_longitude: longitude } = this.store() ?? {};
@@ -44,7 +46,9 @@ export class StoreLocation {
   }
 
   watch(): void {
-    this.watching ??= this.geolocation.watchPosition(OPTIONS).subscribe(position => {
+    if (this.watching) return;
+    void this.findFirst();
+    this.watching = this.geolocation.watchPosition(OPTIONS).subscribe(position => {
       const place = placeOf(position, OPTIONS);
       if (place) this.place.set(place);
     });
@@ -53,6 +57,15 @@ export class StoreLocation {
   stop(): void {
     this.watching?.unsubscribe();
     this.watching = undefined;
+    this.search.set(null);
+  }
+
+  /** Watching tells of places only, never that there is none. */
+  private async findFirst(): Promise<void> {
+    this.search.set('running');
+    const place = placeOf(await this.geolocation.getCurrentPosition(OPTIONS), OPTIONS);
+    this.place.update(known => known ?? place);
+    if (this.watching) this.search.set('ended');
   }
 
   /** The store is where the user stands. Answers whether that was stored. */

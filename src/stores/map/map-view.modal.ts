@@ -31,7 +31,12 @@ interface StoreMarker extends MapMarker {
   template: `
     <app-popup-header [title]="'visitExecution.checkIn.mapView' | translate" (closed)="reply.close()" />
     <ion-content [scrollY]="false">
-      <app-map [view]="view()" [tiles]="tiles" withoutTiles="NO_NETWORK" (picked)="showWindow($event)" />
+      <app-map
+        [view]="view()"
+        [tiles]="tiles"
+        [withoutTiles]="'visitExecution.checkIn.messages.noMap' | translate"
+        (picked)="showWindow($event)"
+      />
     </ion-content>
   `,
   styles: 'app-map { height: 100%; }',

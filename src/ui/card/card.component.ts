@@ -33,8 +33,10 @@ import { booleanAttribute, Component, input } from '@angular/core';
 
     h2 {
       flex: 1 1 50%;
+      max-width: 100%;
       margin: 0;
-      overflow-wrap: anywhere;
+      /* Buttons take a line of their own before they break a word of the title. */
+      overflow-wrap: break-word;
       font-size: var(--app-text-heading);
       font-weight: 600;
     }
