@@ -62,6 +62,9 @@ export abstract class RemoteResource<T extends BaseModel> extends LocalModelServ
   /** Columns that only the server decides. */
   readonly neverUploaded: string[] = [];
 
+  /** What the user has asked for and the server is still to hear: its rows never ask for it anew. */
+  readonly requestFlags: string[] = [];
+
   /** What the server adds to a row when it is asked to, where the device keeps it in columns. */
   readonly rowParams: RemoteFindParams = {};
 

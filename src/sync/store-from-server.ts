@@ -54,6 +54,7 @@ async function storeChunk<T extends BaseModel>(
   for (const row of rows) {
     // A row that was hidden on the device is live again when the server lists it.
     row['deleted_at'] ??= null;
+    for (const flag of service.requestFlags) if (row[flag]) delete row[flag];
     row['synced_at'] = syncedStamp(now, row['updated_at'] as string | null);
     row['noRefreshUpdateAt'] = true;
     row['replaces'] = stored.has(row.uuid) ? stored.get(row.uuid)!.updated_at : false;

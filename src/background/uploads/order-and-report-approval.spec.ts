@@ -67,6 +67,8 @@ test('a refused order says why and waits for its user; one whose first answer wa
     ['directOrders.messages.orderNotAccepted'],
   ]);
   expect((await read()).needsSync()).toBe(false);
+  await rep.sync.synchroniseP();
+  expect(await read()).toMatchObject(refused);
 
   decide(IN_APPROVAL);
   await upload({ request_approval: 1, approval_refusal: null });

@@ -123,6 +123,7 @@ test('a refused request shows the plan as the server has it and keeps the visits
   rep.switches.fault({ path: '*/request-approval', status: 422 });
   expect(await submit()).toEqual({ refused: true });
   expect(rep.feedback.shown).toEqual([NOT_UPDATED]);
+  await rep.sync.synchroniseP();
   expect(await planOn(rep)).toMatchObject({ approval_status_id: DRAFT, request_approval: 0 });
   expect(await visitsOn(rep)).toHaveLength(2);
 });

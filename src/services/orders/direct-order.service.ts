@@ -46,6 +46,7 @@ export class DirectOrderService extends RemoteModelService<DirectOrder> {
   readonly modelApiPath = 'direct-orders';
   override readonly modelStorageKey = 'direct-orders';
   override readonly neverUploaded = ['approval_refusal'];
+  override readonly requestFlags = ['request_approval', 'recall_approval', 'request_cancellation'];
   readonly pricelistErrorMessageKey = 'directOrders.messages.pricelistErrorMessage';
 
   private readonly feedback = inject(Feedback);

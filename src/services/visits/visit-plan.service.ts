@@ -59,6 +59,7 @@ export class VisitPlanService extends RemoteModelService<VisitPlan> {
   override readonly modelStorageKey = 'visit-plans';
   override readonly copyBackFields = ['id', 'approval_status_id'];
   override readonly neverUploaded = ['approval_status_id'];
+  override readonly requestFlags = ['request_approval', 'recall_approval'];
   private readonly appState = inject(AppStateService);
   private readonly storeVisits = inject(StoreVisitService);
 
