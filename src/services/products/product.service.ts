@@ -2,7 +2,6 @@ import { Injectable, inject } from '@angular/core';
 import { formatUtc, parseUtc, utcToday } from '../../core/dates';
 import { environment } from '../../core/environment';
 import { parseJson } from '../../core/json';
-import { userKey } from '../../core/signed-in-user';
 import {
   Product,
   ProductProductColor,
@@ -12,7 +11,7 @@ import {
 } from '../../data/entities/orders';
 import { asList, type OneOrMany, type Writable } from '../../data/local-model.service';
 import type { RemoteFindParams } from '../../data/remote-params';
-import { all, changedSince, isIn, notEqual } from '../../sync/remote-queries';
+import { all, changedSince, notEqual } from '../../sync/remote-queries';
 import type { Row } from '../../sync/remote-resource';
 import { ValidityModelService } from '../../sync/validity-model.service';
 import { findDependants, removeRows } from '../common/cascade';
@@ -26,7 +25,6 @@ export interface OrderingAccount {
   store_type_id?: number | null;
 }
 
-const PRICELISTS = 'synchronisation.products.pricelists';
 const LINKS = [ProductProductGroup, ProductProductFilter, ProductProductColor];
 
 @Injectable({ providedIn: 'root' })
@@ -37,8 +35,6 @@ export class ProductService extends ValidityModelService<Product> {
   override readonly modelStorageKey = 'products';
   private readonly appState = inject(AppStateService);
   private readonly pricelistService = inject(PricelistService);
-  /** Those whose products have all come to this device. */
-  private fetchedPricelists: number[] = [];
 
   override getMobileApiPath(): string {
     return 'mobile-app/my-products';
@@ -46,17 +42,13 @@ export class ProductService extends ValidityModelService<Product> {
 
   /** The products of a price list that is new to this device may all be older than the last download. */
   override async getRemoteParams(since: string): Promise<RemoteFindParams[]> {
-    const { initialDate } = environment.synchronisation;
-    const wanted = await this.findWantedPricelists();
-    const known = since === initialDate ? wanted : wanted.filter(id => this.fetchedPricelists.includes(id));
-    const added = wanted.filter(id => !known.includes(id));
-    const ofLists = (ids: number[]) => (ids.length ? [isIn('pricelist_id', 'integer', ids)] : []);
-    const active = since === initialDate ? [notEqual('status_id', 'integer', ProductStatus.INACTIVE)] : [];
-    const queries = [
-      ...(known.length || !wanted.length ? [all(changedSince(since), ...ofLists(known), ...active)] : []),
-      ...(added.length ? [all(changedSince(initialDate), ...ofLists(added))] : []),
-    ];
-    return queries.map(query => ({ query, appends: ['false'], limit: 1000 }));
+    const isFirst = since === environment.synchronisation.initialDate;
+    const active = isFirst ? [notEqual('status_id', 'integer', ProductStatus.INACTIVE)] : [];
+    const pricelists = await this.findWantedPricelists();
+    const changes = pricelists.length
+      ? await this.changesBelow('pricelist_id', 'integer', pricelists, since)
+      : [all(changedSince(since))];
+    return changes.map(query => ({ query: all(...query.rules, ...active), appends: ['false'], limit: 1000 }));
   }
 
   override getRemoteDataP(since: string = environment.synchronisation.initialDate): Promise<Row[]> {
@@ -66,11 +58,7 @@ export class ProductService extends ValidityModelService<Product> {
   /** The first download leaves inactive products out, so only later ones can bring any. */
   override async synchroniseOneWayP(): Promise<void> {
     const wasSynced = await this.checkIsSyncedP();
-    const key = userKey((await this.getAuthenticatedUserP())?.username ?? '', PRICELISTS);
-    this.fetchedPricelists = (await this.storage.get<number[]>(key)) ?? [];
-    const wanted = await this.findWantedPricelists();
     await super.synchroniseOneWayP();
-    await this.storage.set(key, wanted);
     if (wasSynced) await this.deleteInactiveProducts();
   }
 
