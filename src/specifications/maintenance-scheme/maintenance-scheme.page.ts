@@ -4,7 +4,6 @@ import { TranslatePipe } from '@ngx-translate/core';
 import dayjs from 'dayjs';
 import type { Specification, SpecificationSurface } from '../../data/entities/projects';
 import type { Writable } from '../../data/local-model.service';
-import { allOf, among, live } from '../../data/sql/rules';
 import {
   type BuildingPartWithSurfaces,
   SpecificationSurfaceService,
@@ -135,22 +134,16 @@ export class MaintenanceSchemePage extends SpecificationBasePage {
     const hasMoved = Object.keys(ofSpecification).length > 0;
     const ofSurfaces = (this.list.rows() ?? [])
       .flatMap(part => part.surfaces as SurfaceWithSchemes[])
-      .map(({ uuid, schemes }) => ({ uuid, schemes: changedSchemes(schemes, chosen, hasMoved) }))
-      .filter(({ schemes }) => Object.keys(schemes).length);
+      .map(({ uuid, schemes }) => ({ uuid, ...changedSchemes(schemes, chosen, hasMoved) }))
+      .filter(changes => Object.keys(changes).length > 1);
     return { ofSpecification, hasMoved, ofSurfaces };
   }
 
   private async store(): Promise<void> {
     const { ofSpecification, hasMoved, ofSurfaces } = this.edited();
-    // A sync may have taken some away meanwhile.
-    const uuids = ofSurfaces.map(({ uuid }) => uuid);
-    const found = await this.surfaceService.findLocalWhereP(allOf(live(), among('uuid', uuids)));
-    const known = new Set(found.map(({ uuid }) => uuid));
     await this.jobQueue.together(async step => {
       if (hasMoved) await step.update(this.specificationService, this.specification()!.uuid, ofSpecification);
-      for (const { uuid, schemes } of ofSurfaces) {
-        if (known.has(uuid)) await step.update(this.surfaceService, uuid, schemes);
-      }
+      await step.updateKnown(this.surfaceService, ofSurfaces);
     });
   }
 }

@@ -1,7 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import type { Section } from '../../data/entities/catalog';
 import type { Specification, SpecificationSection } from '../../data/entities/projects';
-import { allOf, among, live } from '../../data/sql/rules';
 import { SpecificationSectionService } from '../../services/specifications/specification-section.service';
 import { JobQueueService } from '../../sync/job-queue/job-queue.service';
 import type { NamedText } from '../texts/texts.modal';
@@ -38,17 +37,14 @@ export class SectionChoice {
     if (changes) await this.jobQueue.update(this.service, row.uuid, changes);
   }
 
-  /** Stores the order of the sections with what was written into them. One that is gone meanwhile is left out. */
+  /** Stores the order of the sections with what was written into them. */
   async arrange(stored: StoredSection[], edited: StoredSection[]): Promise<void> {
     const before = new Map(stored.map(row => [row.uuid, row]));
-    await this.jobQueue.together(async step => {
-      const rows = await step.join(this.service).findLocalWhereP(allOf(live(), among('uuid', [...before.keys()])));
-      const known = new Set(rows.map(({ uuid }) => uuid));
-      for (const [at, { uuid, name, description }] of edited.entries()) {
-        const changes = changesOf(before.get(uuid)!, { name, description, weight: at + 1 });
-        if (changes && known.has(uuid)) await step.update(this.service, uuid, changes);
-      }
+    const changed = edited.flatMap(({ uuid, name, description }, at) => {
+      const changes = changesOf(before.get(uuid)!, { name, description, weight: at + 1 });
+      return changes ? [{ uuid, ...changes }] : [];
     });
+    await this.jobQueue.together(step => step.updateKnown(this.service, changed));
   }
 }
 
