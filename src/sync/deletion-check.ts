@@ -43,25 +43,23 @@ export async function hideUnlistedRows<T extends BaseModel>(
 ): Promise<void> {
   const synced: RuleGroup['rules'] = [where('id', '!=', null), live()];
   const models = await service.findLocalWhereP(allOf(...synced, ...(localQuery ? [localQuery] : [])));
-  if (!models.length) return;
   const ids = models.map(model => model.id);
-  const listed = await service.findRemoteP({
-    query: all(isIn('id', 'integer', ids), ...(remoteQuery ? [remoteQuery] : [])),
-    fields: ['id'],
-    appends: ['false'],
-    limit: 1000,
-  });
-  const known = new Set(listed.map(row => row['id']));
-  await hideRows(
-    service,
-    models.filter(model => !known.has(model.id)),
-  );
+  await hideMissing(service, models, all(isIn('id', 'integer', ids), ...(remoteQuery ? [remoteQuery] : [])), 'id');
 }
 
-/** Takes rows out of sight that the server does not have any more. */
-export async function hideRows<T extends BaseModel>(service: RemoteModelService<T>, models: T[]): Promise<void> {
+/** Hides those of the rows that the server does not list under the query. `column` holds what names them there. */
+export async function hideMissing<T extends BaseModel>(
+  service: RemoteModelService<T>,
+  models: T[],
+  query: RemoteRuleQuery,
+  name: 'id' | 'uuid',
+  column: keyof T = name,
+): Promise<void> {
+  if (!models.length) return;
+  const listed = await service.findRemoteP({ query, fields: [name], appends: ['false'], limit: 1000 });
+  const known = new Set<unknown>(listed.map(row => row[name]));
   // The user may have gone on editing while the server was asked.
-  const stored = await service.readStored(models);
+  const stored = await service.readStored(models.filter(model => !known.has(model[column])));
   const gone = [...stored].filter(([, stamps]) => !isDue(stamps));
   const now = utcNow();
   const stamps = gone.map(([uuid, { updated_at }]) => {

@@ -3,7 +3,7 @@ import type { Attachment } from '../../data/entities/tasks';
 import { writeColumns } from '../../data/record-writer';
 import type { RemoteFindParams } from '../../data/remote-params';
 import { isDue, syncedStamp } from '../../data/row-stamps';
-import { hideRows } from '../../sync/deletion-check';
+import { hideMissing } from '../../sync/deletion-check';
 import { all, equal, isIn } from '../../sync/remote-queries';
 import type { Row } from '../../sync/remote-resource';
 import { findOpen } from '../specifications/open-records';
@@ -55,18 +55,8 @@ export abstract class SpecificationPictureService extends AttachmentService {
     const belongs = ({ remote_uuid, deleted_at, related_model_uuid }: Attachment) =>
       remote_uuid && !deleted_at && uuids.has(related_model_uuid!);
     const known = (await this.findAllOfType()).filter(belongs);
-    if (!known.length) return;
     const ofType = equal('type_id', 'integer', this.attachmentType);
-    const listed = await this.findRemoteP({
-      query: all(isIn(field, type, values), ofType),
-      fields: ['uuid'],
-      limit: 1000,
-    });
-    const live = new Set(listed.map(({ uuid }) => uuid));
-    await hideRows(
-      this,
-      known.filter(({ remote_uuid }) => !live.has(remote_uuid!)),
-    );
+    await hideMissing(this, known, all(isIn(field, type, values), ofType), 'uuid', 'remote_uuid');
   }
 
   private async findParents() {

@@ -1,7 +1,7 @@
 import type { BaseModel } from '../../data/base.model';
 import type { RemoteFindParams } from '../../data/remote-params';
 import { allOf, among, live, where } from '../../data/sql/rules';
-import { hideRows } from '../../sync/deletion-check';
+import { hideMissing } from '../../sync/deletion-check';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { all, isIn } from '../../sync/remote-queries';
 import { findOpen, type OpenRecords } from './open-records';
@@ -26,18 +26,7 @@ export abstract class BelowSpecificationService<T extends BaseModel> extends Rem
   private async hideDeleted(): Promise<void> {
     const parents = await this.findParents();
     const known = await this.findLocalWhereP(allOf(live(), where('id', '!=', null), among(this.parentColumn, parents)));
-    if (!known.length) return;
-    const listed = await this.findRemoteP({
-      query: all(isIn(this.parentColumn, this.parentType, parents)),
-      fields: ['uuid'],
-      appends: ['false'],
-      limit: 1000,
-    });
-    const uuids = new Set(listed.map(({ uuid }) => uuid));
-    await hideRows(
-      this,
-      known.filter(({ uuid }) => !uuids.has(uuid)),
-    );
+    await hideMissing(this, known, all(isIn(this.parentColumn, this.parentType, parents)), 'uuid');
   }
 
   private get parentType(): 'integer' | 'string' {

@@ -21,7 +21,7 @@ import { asList, type OneOrMany, type Writable } from '../../data/local-model.se
 import type { RemoteFindParams } from '../../data/remote-params';
 import type { LeftJoinSpec, RuleGroup } from '../../data/sql/rule-query';
 import { allOf, among, anyOf, is, live, where } from '../../data/sql/rules';
-import { hideRows } from '../../sync/deletion-check';
+import { hideMissing } from '../../sync/deletion-check';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { all, equal, from, isIn } from '../../sync/remote-queries';
 import type { Row } from '../../sync/remote-resource';
@@ -212,15 +212,8 @@ export class VisitService extends RemoteModelService<Visit> {
       ),
       [related('visit_plans', 'visit_plan', 'visit_plan_id')],
     );
-    if (!drafts.length) return;
     const plans = [...new Set(drafts.map(({ visit_plan_id }) => visit_plan_id))];
-    const query = all(isIn('visit_plan_id', 'integer', plans));
-    const listed = await this.findRemoteP({ query, fields: ['id'], appends: ['false'], limit: 1000 });
-    const known = new Set(listed.map(({ id }) => id));
-    await hideRows(
-      this,
-      drafts.filter(({ id }) => !known.has(id)),
-    );
+    await hideMissing(this, drafts, all(isIn('visit_plan_id', 'integer', plans)), 'id');
   }
 
   /** Drafts whose plan was approved are planned visits. Answers them, or null when there are none. */
