@@ -50,8 +50,8 @@ export async function synchroniseTwoWay<T extends BaseModel>(service: RemoteMode
   const { settled, newer } = await settleConflicts(service, received);
 
   await service.publishProgress('updateRemote');
-  const others = changed.map(({ uuid }) => uuid).filter(uuid => !settled.has(uuid));
-  await uploadAll([...newer, ...others], uuid => uploadChange(service, uuid));
+  const others = changed.filter(({ uuid }) => !settled.has(uuid));
+  await uploadAll([...newer, ...others], ({ uuid }) => uploadChange(service, uuid));
 
   await service.publishProgress('done');
   await service.publishModelEnd();
@@ -65,15 +65,14 @@ export async function uploadDue<T extends BaseModel>(service: RemoteModelService
   const known = due.filter(({ id }) => id).map(({ uuid }) => uuid);
   const found = known.length ? await service.findRemoteP({ query: any(isIn('uuid', 'string', known)) }) : [];
   const { settled, newer } = await settleConflicts(service, await service.adaptRemoteRows(found));
-  const others = due.map(({ uuid }) => uuid).filter(uuid => !settled.has(uuid));
-  const failures = await uploadEach([...newer, ...others], uuid => uploadChange(service, uuid));
-  return failures.map(({ item: uuid, error }) => ({ uuid, error }));
+  const others = due.filter(({ uuid }) => !settled.has(uuid));
+  return uploadEach([...newer, ...others], ({ uuid }) => uploadChange(service, uuid));
 }
 
 async function settleConflicts<T extends BaseModel>(
   service: RemoteModelService<T>,
   received: Row[],
-): Promise<{ settled: Set<string>; newer: string[] }> {
+): Promise<{ settled: Set<string>; newer: Row[] }> {
   const stored = await service.readStored(received);
   const noted = await readEdits(service.getEntityManager(), [...stored.keys()]);
   // What the user has changed is merged with the server's row by its upload.
@@ -91,8 +90,8 @@ async function settleConflicts<T extends BaseModel>(
   logGroup(service, groups.get('device wins'), 'Remote models updated because local models have changes');
   logGroup(service, wins, 'Local models updated because remote models have changes');
   logGroup(service, inserts, 'Local models inserted because they did not exist yet');
-  const newer = (groups.get('device wins') ?? []).map(({ uuid }) => uuid);
-  return { settled: new Set([...newer, ...wins.map(({ uuid }) => uuid)]), newer };
+  const newer = groups.get('device wins') ?? [];
+  return { settled: new Set([...newer, ...wins].map(({ uuid }) => uuid)), newer };
 }
 
 function logGroup<T extends BaseModel>(service: RemoteModelService<T>, rows: Row[] | undefined, message: string): void {

@@ -3,36 +3,43 @@ import { isRefusal } from './job-queue/job-failure';
 const passed = new WeakSet<object>();
 
 /** Refused, or the server stumbles over it; any other failure meets whatever follows too. */
-const isItsOwnFault = (error: unknown): error is object =>
+const isItsOwnFault = (error: unknown): boolean =>
   isRefusal(error) || (error as { status?: number } | null)?.status === 500;
 
-export interface NotTaken {
+interface Uploaded {
   uuid: string;
+}
+
+export interface NotTaken extends Uploaded {
   error: unknown;
 }
 
 /** What the server does not take holds nothing else up: all is tried, and the failures are answered. */
-export async function uploadEach<T>(
-  items: Iterable<T>,
-  upload: (item: T) => Promise<void>,
-): Promise<{ item: T; error: object }[]> {
-  const failures: { item: T; error: object }[] = [];
-  for (const item of items) {
+export async function uploadEach<T extends Uploaded>(
+  records: Iterable<T>,
+  upload: (record: T) => Promise<void>,
+  holdsNothingUp: (error: unknown) => boolean = isItsOwnFault,
+): Promise<NotTaken[]> {
+  const failures: NotTaken[] = [];
+  for (const record of records) {
     try {
-      await upload(item);
+      await upload(record);
     } catch (error) {
-      if (!isItsOwnFault(error)) throw error;
-      failures.push({ item, error });
+      if (!holdsNothingUp(error)) throw error;
+      failures.push({ uuid: record.uuid, error });
     }
   }
   return failures;
 }
 
 /** The same for work that fails with its first failure. */
-export async function uploadAll<T>(items: Iterable<T>, upload: (item: T) => Promise<void>): Promise<void> {
-  const [first] = await uploadEach(items, upload);
+export async function uploadAll<T extends Uploaded>(
+  records: Iterable<T>,
+  upload: (record: T) => Promise<void>,
+): Promise<void> {
+  const [first] = await uploadEach(records, upload);
   if (!first) return;
-  passed.add(first.error);
+  passed.add(first.error as object);
   throw first.error;
 }
 

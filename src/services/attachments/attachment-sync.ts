@@ -3,7 +3,7 @@ import { environment } from '../../core/environment';
 import type { Attachment } from '../../data/entities/tasks';
 import { isNetworkFailure, isRefusal } from '../../sync/job-queue/job-failure';
 import { uploadChange } from '../../sync/two-way-sync';
-import type { NotTaken } from '../../sync/upload-all';
+import { type NotTaken, uploadEach } from '../../sync/upload-all';
 import { AttachmentUploadError, MissingServerCopyError } from './attachment-upload';
 import type { AttachmentService } from './attachment.service';
 
@@ -39,18 +39,12 @@ export async function synchroniseAttachments(
 }
 
 /** One bad file does not keep the others from the server; without a network there is no use in going on. */
-export async function uploadFiles(service: AttachmentService, changed: Attachment[]): Promise<NotTaken[]> {
-  const failures: NotTaken[] = [];
-  for (const { uuid } of changed) {
-    try {
-      await uploadChange(service, uuid);
-    } catch (error) {
-      if (isNetworkFailure(error)) throw error;
-      failures.push({ uuid, error });
-    }
-  }
-  return failures;
-}
+export const uploadFiles = (service: AttachmentService, changed: Attachment[]): Promise<NotTaken[]> =>
+  uploadEach(
+    changed,
+    ({ uuid }) => uploadChange(service, uuid),
+    error => !isNetworkFailure(error),
+  );
 
 /** The record of a refused file may be gone for good: no reason to stop every later sync here. */
 async function uploadAll(service: AttachmentService, changed: Attachment[]): Promise<void> {

@@ -169,8 +169,7 @@ export class CaseService extends RemoteModelService<Case> {
     const arrived = open.filter(row => !stored.has(row.uuid) && (row['created_at'] as string) >= earliest);
     const { waiting, copies } = await this.removeHandedOver(created, arrived);
     await this.storeFromServer(copies);
-    const failures = await uploadEach(waiting, record => this.handOver(record));
-    return failures.map(({ item, error }) => ({ uuid: item.uuid, error }));
+    return uploadEach(waiting, record => this.handOver(record));
   }
 
   /**
