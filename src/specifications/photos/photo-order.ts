@@ -12,3 +12,20 @@ export const metaOf = (caption: string, weight: number): string => JSON.stringif
 
 export const inOrder = <T extends Meta>(photos: T[]): T[] =>
   photos.toSorted((a, b) => (weightOf(a) === weightOf(b) ? 0 : weightOf(a) - weightOf(b)));
+
+/** What changes when a photo takes another's place. Photos that share a weight have no order yet: all get one. */
+export function movedMetas(
+  photos: (Meta & { uuid: string })[],
+  from: number,
+  to: number,
+): { uuid: string; meta: string }[] {
+  const given = photos.map(weightOf);
+  const isOrdered = new Set(given).size === given.length && given.every(Number.isFinite);
+  const weights = isOrdered ? given : given.map((_, at) => at + 1);
+  return photos
+    .with(to, photos[from])
+    .with(from, photos[to])
+    .map((photo, at) => ({ photo, weight: weights[at] }))
+    .filter(({ photo, weight }) => weightOf(photo) !== weight)
+    .map(({ photo, weight }) => ({ uuid: photo.uuid, meta: metaOf(captionOf(photo), weight) }));
+}

@@ -49,3 +49,9 @@ test('photos are added behind the others, moved and deleted', async () => {
   expect(screen.captions()[0]).toBe('Door');
   expect(await screen.read(Attachment, { uuid: 'two' })).toEqual([]);
 });
+
+test('photos that came without an order keep the one that they are given', async () => {
+  const screen = await open(...['a', 'b', 'c'].map(name => photo(name, name, 100)));
+  await screen.tap('Move one place back');
+  expect(screen.captions()).toEqual(['b', 'a', 'c']);
+});

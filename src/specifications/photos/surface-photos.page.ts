@@ -4,6 +4,7 @@ import { IonButton, IonIcon } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { arrowBack, arrowForward, cameraOutline, createOutline, trashOutline } from 'ionicons/icons';
 import { firstValueFrom } from 'rxjs';
+import { oneAtATime } from '../../core/one-at-a-time';
 import { Translator } from '../../core/translator';
 import type { SpecificationSurface } from '../../data/entities/projects';
 import type { Attachment } from '../../data/entities/tasks';
@@ -18,7 +19,7 @@ import { CardComponent } from '../../ui/card/card.component';
 import { RecordPageComponent } from '../../ui/card/record-page.component';
 import { NoticeComponent } from '../../ui/notice/notice.component';
 import { DataPictureComponent } from '../../ui/picture/data-picture.component';
-import { captionOf, inOrder, metaOf, weightOf } from './photo-order';
+import { captionOf, inOrder, metaOf, movedMetas, weightOf } from './photo-order';
 
 /** The photos of one surface, in the adviser's order. */
 @Component({
@@ -69,7 +70,7 @@ export class SurfacePhotosPage extends ShownRecordBase<SpecificationSurface> {
   override async load(): Promise<void> {
     await super.load();
     await this.readPhotos();
-    await this.downloadSurfaceImagesIfExist(this.photos()!);
+    await this.fetchFiles();
   }
 
   async addNewPhoto(): Promise<void> {
@@ -81,15 +82,8 @@ export class SurfacePhotosPage extends ShownRecordBase<SpecificationSurface> {
     });
   }
 
-  /** Two photos exchange their places. */
   async movePhoto(from: number, to: number): Promise<void> {
-    const photos = [...this.photos()!];
-    const [moved, other] = [photos[from], photos[to]];
-    const changed = [
-      { uuid: moved.uuid, meta: metaOf(captionOf(moved), weightOf(other)) },
-      { uuid: other.uuid, meta: metaOf(captionOf(other), weightOf(moved)) },
-    ];
-    await this.attempt(() => this.jobQueue.create(this.photoService, changed));
+    await this.attempt(() => this.jobQueue.create(this.photoService, movedMetas(this.photos()!, from, to)));
     await this.readPhotos();
   }
 
@@ -112,16 +106,11 @@ export class SurfacePhotosPage extends ShownRecordBase<SpecificationSurface> {
     this.photos.set(inOrder(await firstValueFrom(photos)));
   }
 
-  /** A sync brings the records of photos without their files. */
-  private async downloadSurfaceImagesIfExist(photos: Attachment[]): Promise<void> {
-    const missing = photos.filter(({ file_path }) => !file_path);
-    if (!missing.length || !this.network.online) return;
-    const loading = await this.utility.presentI18nLoadingP('surfaces.message.info.downloadingImages');
-    try {
-      for (const attachment of missing) await this.photoService.insertRemoteAttachmentInLocal({ attachment });
-    } finally {
-      await loading.dismiss();
+  /** A sync brings the records of photos without their files. Each shows as soon as it is here. */
+  private readonly fetchFiles = oneAtATime(async () => {
+    const missing = this.photos()!.filter(({ file_path }) => !file_path);
+    for (const attachment of this.network.online ? missing : []) {
+      if (await this.photoService.insertRemoteAttachmentInLocal({ attachment })) await this.readPhotos();
     }
-    await this.readPhotos();
-  }
+  });
 }

@@ -33,6 +33,13 @@ import { LacksDirective } from '../form/lacks.directive';
       min-height: 48px;
       margin: var(--app-space-2) auto;
     }
+
+    /* Beside the keyboard of a phone on its side there is room only for the field. */
+    @media (max-height: 280px) {
+      ion-footer {
+        display: none;
+      }
+    }
   `,
 })
 export class FooterButtonComponent {
