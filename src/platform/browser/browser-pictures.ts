@@ -3,9 +3,13 @@ import { type CameraOptions, DeviceCamera, type PictureSize } from '../device-ca
 import { DeviceFiles } from '../device-files';
 import { type PickerOptions, PicturePicker } from '../picture-picker';
 
-/** The file dialogue; a phone's browser opens its camera instead when asked to capture. */
+/**
+ * The file dialogue; a phone's browser opens its camera instead when asked to capture. Neither opens long after a tap,
+ * and no event tells so.
+ */
 function choosePictures(settings: { multiple?: boolean; capture?: string }): Promise<File[]> {
   return new Promise(resolve => {
+    if (navigator.userActivation?.isActive === false) return resolve([]);
     const input = Object.assign(document.createElement('input'), { type: 'file', accept: 'image/*', ...settings });
     input.onchange = () => resolve([...(input.files ?? [])]);
     input.oncancel = () => resolve([]);

@@ -108,6 +108,22 @@ test('without a position only a forced check-in is possible, and is marked', asy
   expect(screen.text()).toContain('You used Force check in for this visit.');
 });
 
+test('who goes on while the device looks for its place is checked in, without a camera', async () => {
+  const screen = await open();
+  const camera = vi.spyOn(screen.get(DeviceCamera), 'takePicture');
+  const position = screen.get(DevicePosition);
+  const found = Promise.withResolvers<Awaited<ReturnType<DevicePosition['getCurrentPosition']>>>();
+  vi.spyOn(position, 'getCurrentPosition').mockReturnValue(found.promise);
+  const checkingIn = screen.page.checkIn();
+  await screen.settle();
+  expect(screen.element.querySelector('ion-footer ion-spinner')).not.toBeNull();
+  await screen.leave();
+  found.resolve({ coords: { ...SHOP, accuracy: 5 }, timestamp: 0 });
+  await checkingIn;
+  expect(await screen.read(Visit)).toMatchObject([{ status_id: VisitStatus.IN_PROGRESS }]);
+  expect(camera).not.toHaveBeenCalled();
+});
+
 test('a manager looks on', async () => {
   const permissions = [MAY_FORCE, ...MAY_MOVE, 'visit_plan_approval_brisco_app'];
   const screen = await open({ permissions });

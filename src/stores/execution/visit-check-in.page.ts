@@ -1,6 +1,15 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { ActivatedRoute, Router } from '@angular/router';
-import { IonButton, IonCheckbox, IonContent, IonFooter, IonHeader, IonIcon, IonToolbar } from '@ionic/angular';
+import {
+  IonButton,
+  IonCheckbox,
+  IonContent,
+  IonFooter,
+  IonHeader,
+  IonIcon,
+  IonSpinner,
+  IonToolbar,
+} from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { cameraOutline, checkmarkCircle, documentOutline, mapOutline, timeOutline } from 'ionicons/icons';
 import { SyncService } from '../../background/sync.service';
@@ -60,6 +69,7 @@ const field = (name: string, value: ShownField<VisitedStore>['value'], isKey = f
     IonFooter,
     IonHeader,
     IonIcon,
+    IonSpinner,
     IonToolbar,
     NoticeComponent,
     PageColumnComponent,
@@ -174,24 +184,24 @@ export class SfaVisitCheckInPage extends BasePage {
     return openStoreMap(this.overlays, [this.store()!.id]);
   }
 
-  readonly checkIn = oneAtATime(() =>
-    this.arrive(visit => this.steps.checkIn(visit, { checksDistance: this.distanceCheckEnabled() })),
-  );
+  checkIn(): Promise<void> {
+    return this.arrive(visit => this.steps.checkIn(visit, { checksDistance: this.distanceCheckEnabled() }));
+  }
 
   readonly forceCheckIn = oneAtATime(async () => {
     if (!(await this.confirmStep.ask(`${TEXTS}.messages.dialog.forceCheckIn`))) return;
     await this.arrive(visit => this.steps.forceCheckIn(visit));
   });
 
-  readonly checkOut = oneAtATime(async () => {
+  async checkOut(): Promise<void> {
     const options = { checksDistance: this.distanceCheckEnabled() };
     if (await this.take(visit => this.steps.checkOut(visit, options))) this.location.stop();
-  });
-
-  async takePicture(isRetake = false): Promise<void> {
-    if (!this.pictureCheckEnabled() && !isRetake) return this.navigateToSurvey();
-    await this.pictures.takePicture(([uri]) => this.storePicture(uri, isRetake));
   }
+
+  readonly takePicture = oneAtATime(async (isRetake?: boolean) => {
+    if (!this.pictureCheckEnabled() && !isRetake) return this.navigateToSurvey();
+    await this.pictures.takePicture(([uri]) => this.storePicture(uri, !!isRetake));
+  });
 
   async navigateToSurvey(): Promise<void> {
     if (!this.storeSurvey?.uuid) {
@@ -213,19 +223,18 @@ export class SfaVisitCheckInPage extends BasePage {
     }
   }
 
-  /** The camera follows by itself. */
+  /** The camera follows by itself, unless the user has gone on while the device looked for its place. */
   private async arrive(step: (visit: Visit) => Promise<Visit | undefined>): Promise<void> {
-    if (await this.take(step)) await this.takePicture();
+    if ((await this.take(step)) && this.isShown) await this.takePicture();
   }
 
   private async take(step: (visit: Visit) => Promise<Visit | undefined>): Promise<boolean> {
-    try {
+    let isTaken = false;
+    await this.perform(async () => {
       const stored = await step(this.visit()!);
       if (stored) this.visit.update(visit => Object.assign(stored, { owner_fullname: visit?.owner_fullname }));
-      return !!stored;
-    } catch (error) {
-      await this.handleError(error, 'store-visit');
-      return false;
-    }
+      isTaken = !!stored;
+    }, 'store-visit');
+    return isTaken;
   }
 }
