@@ -3,10 +3,8 @@ import { Teammembers } from '../../data/entities/accounts';
 import type { RemoteFindParams } from '../../data/remote-params';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { all, changedSince, equal, isIn } from '../../sync/remote-queries';
+import { ModelClassName } from '../common/model-classes';
 import { UserService } from './user.service';
-
-const USER_TYPE = 'TarvikPackages\\CrmModel\\Models\\User';
-const ACCOUNT_TYPE = 'TarvikPackages\\CrmModel\\Models\\Account';
 
 /** Which accounts the signed-in user and his direct reports work for. */
 @Injectable({ providedIn: 'root' })
@@ -24,15 +22,15 @@ export class TeammemberService extends RemoteModelService<Teammembers> {
       appends: ['email', 'job_title', 'phoneno1'],
       query: all(
         isIn('teammember_id', 'integer', [...reports.map(({ id }) => id), user?.id]),
-        equal('teammember_type', 'text', USER_TYPE),
-        equal('targetable_type', 'text', ACCOUNT_TYPE),
+        equal('teammember_type', 'text', ModelClassName.USER),
+        equal('targetable_type', 'text', ModelClassName.ACCOUNT),
         changedSince(since),
       ),
     };
   }
 
   findLocalAccountTeammembers(userId?: number): Promise<Teammembers[]> {
-    const member = userId ? { teammember_type: USER_TYPE, teammember_id: userId } : {};
-    return this.findLocalP({ ...member, targetable_type: ACCOUNT_TYPE });
+    const member = userId ? { teammember_type: ModelClassName.USER, teammember_id: userId } : {};
+    return this.findLocalP({ ...member, targetable_type: ModelClassName.ACCOUNT });
   }
 }

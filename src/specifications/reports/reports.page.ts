@@ -39,7 +39,7 @@ import { DateFormatPipe } from '../../ui/pipes/date-format.pipe';
 import { StateLabelComponent } from '../../ui/state/state-label.component';
 import { SpecificationBasePage } from '../tabs/specification-base.page';
 import { DebounceClickDirective } from './debounce-click.directive';
-import { ReportMessageModal } from './message.modal';
+import { ReportMessageModal } from './report-message.modal';
 import { offeredChapters, reportDocuments } from './report-choices';
 import { ReportEmailComposerModal } from './report-email.modal';
 import { ReportWarningsModal } from './report-warnings.modal';

@@ -12,6 +12,7 @@ import {
 } from 'ionicons/icons';
 import { firstValueFrom } from 'rxjs';
 import { oneAtATime } from '../../core/one-at-a-time';
+import { Translator } from '../../core/translator';
 import type { Section, SectionGroup } from '../../data/entities/catalog';
 import { type GroupedSections, SectionGroupService } from '../../services/specifications/catalog/section-group.service';
 import { SectionService } from '../../services/specifications/catalog/section.service';
@@ -71,6 +72,7 @@ export class SectionsPage extends SpecificationBasePage {
 
   private readonly router = inject(Router);
   private readonly may = permissions('section_management_brisco_app');
+  private readonly translator = inject(Translator);
   private readonly buildingParts = inject(SpecificationBuildingPartService);
   private readonly catalogue = inject(SectionService);
   private readonly sectionGroups = inject(SectionGroupService);
@@ -141,13 +143,12 @@ export class SectionsPage extends SpecificationBasePage {
   }
 
   private async asksForRelated({ name, description }: Section): Promise<boolean> {
-    const [texts, more] = await Promise.all([
+    const [texts, additionalMessage] = await Promise.all([
       this.utility.getDialogTranslations(`${DIALOGS}.addRelatedSection`),
-      this.utility.getDialogTranslations(`${DIALOGS}.addRelatedSection`, ['additionalMessage']),
+      this.translator.translate(`${DIALOGS}.addRelatedSection.additionalMessage`),
     ]);
-    const { additionalMessage } = more as unknown as { additionalMessage: string };
     const text = this.catalogue.stripHtmlTagsAndEntities(description);
-    const message = markup`${texts.message as string}<br /><b>${name}</b><br />${text}<br /><br />${additionalMessage}`;
+    const message = markup`${texts.message}<br /><b>${name}</b><br />${text}<br /><br />${additionalMessage}`;
     return this.utility.ask({ ...texts, message, mustAnswer: true });
   }
 

@@ -4,6 +4,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
 import { isCoatings } from '../../data/entities/accounts';
 import { Task, TaskStatus } from '../../data/entities/tasks';
+import { ModelClassName } from '../../services/common/model-classes';
 import { TaskService } from '../../services/crm/task.service';
 import { AuthService } from '../../services/users/auth.service';
 import { BasePage } from '../../ui/base/base-page';
@@ -18,9 +19,6 @@ import { pickRecord } from '../../ui/pickers/record-picker.modal';
 import { userPicker } from '../../ui/pickers/record-pickers';
 
 type TaskForm = Task & Partial<Record<`${'category' | 'priority' | 'duration'}_value` | 'owner_fullname', string>>;
-
-const ACCOUNT_TYPE = 'TarvikPackages\\CrmModel\\Models\\Account';
-const VISIT_TYPE = 'TarvikPackages\\CrmModel\\Models\\Visit';
 
 /** Creates a task for an account or a visit. */
 @Component({
@@ -85,8 +83,8 @@ export class NewTaskPage extends BasePage implements OnInit {
 
   private setTaskable(): void {
     const [accountId, visitId] = [this.account_id(), this.visit_id()];
-    if (accountId) Object.assign(this.task, { taskable_id: accountId, taskable_type: ACCOUNT_TYPE });
-    else if (visitId) Object.assign(this.task, { taskable_id: visitId, taskable_type: VISIT_TYPE });
+    if (accountId) Object.assign(this.task, { taskable_id: accountId, taskable_type: ModelClassName.ACCOUNT });
+    else if (visitId) Object.assign(this.task, { taskable_id: visitId, taskable_type: ModelClassName.VISIT });
     else {
       const message = 'You have to inform a visit or account id in order to create a task';
       void this.logger.error({ section: 'new-task' }, message);

@@ -6,7 +6,6 @@ import { Feedback } from '../../../core/feedback';
 import { maskSecrets } from '../../../core/mask';
 import { serializeError } from '../../../core/serialize-error';
 import { type AuthToken, authorization, TOKEN_KEY } from '../../../core/signed-in-user';
-import { streamOf } from '../../../core/streams';
 import { Specification } from '../../../data/entities/projects';
 import { Attachment, SpecificationAttachmentType } from '../../../data/entities/tasks';
 import { type Approval, ApprovalStatus, ApprovalStepStatus } from '../../../data/entities/visits';
@@ -304,11 +303,6 @@ export class SpecificationReportService extends RemoteModelService<Attachment> {
     const [specification] = included<{ id: number }>(row, 'specifications');
     return specification ? { ...row, specification_id: specification.id } : row;
   }
-
-  getSpecificationRemoteData = (uuid: string, parameters: Parameters): Observable<ReportData> =>
-    streamOf(this.getSpecificationRemoteDataP(uuid, parameters));
-  findRemoteReports = (specificationUuid: string): Observable<Row[]> =>
-    streamOf(this.findRemoteReportsP(specificationUuid));
 
   /** Nobody edits a report on the device, so the server's record always counts. */
   private storeReports(rows: Row[]): Promise<Attachment[]> {
