@@ -118,6 +118,40 @@ test('a recalled plan is a draft again; the decision that comes too late changes
   expect(rep.writes()).toHaveLength(1);
 });
 
+test('a plan that was submitted on one device is neither deleted nor changed by another that did not hear of it', async () => {
+  const { rep, submit } = await startPlanning();
+  await rep.jobs.singleEntitySync({ table: 'visit_plans', uuid: 'plan' });
+  const other = await joinDemo(rep, 'khoa');
+  await other.sync.synchroniseP();
+  const [added] = await visitsOn(rep);
+  await rep
+    .get(VisitService)
+    .upsertLocalP({ visit_plan_uuid: 'plan', account_id: added.account_id, owner_id: added.owner_id });
+  await submit();
+  rep.writes();
+
+  const plans = other.get(VisitPlanService);
+  await plans.updateLocal('plan', { request_approval: 1 });
+  await other.jobs.singleEntitySync({ table: 'visit_plans', uuid: 'plan', options: { syncApproval: true } });
+  expect([rep.writes(), other.feedback.shown.splice(0), (await visitsOn(other)).length]).toEqual([
+    [],
+    [NOT_UPDATED],
+    3,
+  ]);
+
+  await plans.deleteP(await planOn(other));
+  await other.jobs.singleEntitySync({ table: 'visit_plans', uuid: 'plan' });
+  await other.sync.synchroniseP();
+  expect([rep.writes(), other.feedback.shown]).toEqual([[], [NOT_UPDATED]]);
+  expect(await planOn(other)).toMatchObject({ approval_status_id: IN_APPROVAL, deleted_at: null });
+  const visits = await visitsOn(other);
+  expect(visits.filter(({ deleted_at }) => !deleted_at)).toHaveLength(3);
+  const attendees = await Promise.all(
+    visits.map(visit => other.get(VisitAttendeeService).getVisitAttendeesP({ visit })),
+  );
+  expect(attendees.flat()).toHaveLength(2);
+});
+
 test('a refused request shows the plan as the server has it and keeps the visits', async () => {
   const { rep, submit } = await startPlanning();
   rep.switches.fault({ path: '*/request-approval', status: 422 });

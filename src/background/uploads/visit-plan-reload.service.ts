@@ -4,14 +4,17 @@ import { LoggerService } from '../../core/logger.service';
 import type { VisitPlan } from '../../data/entities/visits';
 import { ApprovalService } from '../../services/approvals/approval.service';
 import { ModelClassName } from '../../services/common/model-classes';
+import { CalendarEventService } from '../../services/visits/calendar-event.service';
+import { VisitAttendeeService } from '../../services/visits/visit-attendee.service';
 import { VisitPlanService } from '../../services/visits/visit-plan.service';
 import { VisitService } from '../../services/visits/visit.service';
-import { all, equal } from '../../sync/remote-queries';
+import { all, equal, isIn } from '../../sync/remote-queries';
+import type { Row } from '../../sync/remote-resource';
 
 export interface ReloadRequest {
   model: Pick<VisitPlan, 'uuid' | 'name'>;
   logSection: string;
-  /** A decision that was refused has changed visits here which must not go up. */
+  /** A decision or deletion that was refused has changed visits here which must not go up. */
   discardVisitChanges: boolean;
 }
 
@@ -23,6 +26,8 @@ export class VisitPlanReloadService {
   private readonly visitPlanService = inject(VisitPlanService);
   private readonly visitService = inject(VisitService);
   private readonly approvalService = inject(ApprovalService);
+  private readonly calendarEventService = inject(CalendarEventService);
+  private readonly attendeeService = inject(VisitAttendeeService);
 
   async tellAndReload(request: ReloadRequest): Promise<void> {
     const key = 'visitPlanDetail.message.approvalDataNotUpdated';
@@ -49,5 +54,20 @@ export class VisitPlanReloadService {
     await this.visitPlanService.storeFromServer([settled], { guarded: false });
     await this.visitService.storeFromServer(visits, { guarded: !discardVisitChanges });
     await this.approvalService.storeFromServer(approvals, { guarded: false });
+    if (discardVisitChanges) await this.reloadMeetings(visits);
+  }
+
+  /** Events and attendees go with deleted visits and come back with them. */
+  private async reloadMeetings(visits: Row[]): Promise<void> {
+    if (!visits.length) return;
+    const ofVisits = isIn(
+      'eventable_uuid',
+      'string',
+      visits.map(({ uuid }) => uuid),
+    );
+    const events = await this.calendarEventService.findRemoteP({ limit: 1000, query: all(ofVisits) });
+    await this.calendarEventService.storeFromServer(events, { guarded: false });
+    const kept = await this.attendeeService.attendeesOf(visits.map(({ id }) => id as number));
+    await this.attendeeService.storeFromServer(await this.attendeeService.findRemoteP(kept), { guarded: false });
   }
 }

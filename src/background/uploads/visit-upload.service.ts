@@ -1,7 +1,8 @@
 import { Injectable, inject } from '@angular/core';
 import { LoggerService } from '../../core/logger.service';
-import type { Visit, VisitPlan } from '../../data/entities/visits';
+import { type Visit, type VisitPlan, VisitPlanApprovalStatus } from '../../data/entities/visits';
 import { allOf, among, anyOf, live, where } from '../../data/sql/rules';
+import { HttpFailure } from '../../platform/http-client';
 import { ApprovalService } from '../../services/approvals/approval.service';
 import { AuthService } from '../../services/users/auth.service';
 import { CalendarEventService } from '../../services/visits/calendar-event.service';
@@ -57,6 +58,11 @@ export class VisitUploadService {
   async singleEntitySyncVisitPlan(visitPlan: VisitPlan, options: VisitPlanOptions = {}): Promise<JobOutcome | void> {
     const { syncVisits = true, syncApproval = false } = options;
     const { uuid } = visitPlan;
+    if (await this.isSubmittedElsewhere(visitPlan)) {
+      const discardVisitChanges = !!visitPlan.deleted_at;
+      await this.reload.tellAndReload({ model: visitPlan, logSection: SyncType.SINGLE_ENTITY, discardVisitChanges });
+      return { refused: true };
+    }
     if (visitPlan.request_approval && !visitPlan.deleted_at) await this.compareWithServer(uuid);
     const current = (await this.visitPlanService.findOneLocalP({ uuid })) ?? visitPlan;
     // Without the deleted plan a later try would not find its visits any more.
@@ -64,6 +70,18 @@ export class VisitUploadService {
     await this.visitPlanService.singleEntitySync(current, options);
     if (syncApproval && !(await this.sendApproval(current))) return { refused: true };
     if (!current.deleted_at && syncVisits) await this.sendVisits(current, options);
+  }
+
+  /** To delete the plan, or to make its visits equal to those here, would take away what the manager judges. */
+  private async isSubmittedElsewhere({ uuid, id, deleted_at, request_approval }: VisitPlan): Promise<boolean> {
+    if (!id || !(deleted_at || request_approval)) return false;
+    try {
+      const { approval_status_id: status } = await this.visitPlanService.findOneRemoteP({ uuid });
+      return status === VisitPlanApprovalStatus.IN_APPROVAL || status === VisitPlanApprovalStatus.APPROVED;
+    } catch (error) {
+      if (error instanceof HttpFailure && error.status === 404) return false;
+      throw error;
+    }
   }
 
   private async sendVisits({ uuid }: VisitPlan, options: VisitPlanOptions): Promise<void> {
