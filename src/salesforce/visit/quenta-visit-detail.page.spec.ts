@@ -7,9 +7,9 @@ import { QuentaVisitDetailPage } from './quenta-visit-detail.page';
 
 const day = (days: number) => `${dayjs().add(days, 'day').format(DATE_FORMAT)} 00:00:00`;
 
-test('two quick taps check in once, and out with one answer', async () => {
-  const position = { coords: { latitude: 10.5, longitude: 106.5 } };
-  const screen = await openScreen(QuentaVisitDetailPage, {
+const position = { coords: { latitude: 10.5, longitude: 106.5 } };
+const open = () =>
+  openScreen(QuentaVisitDetailPage, {
     params: { uuid: 'v' },
     providers: [{ provide: GeolocationService, useValue: { getCurrentPosition: async () => position } }],
     rows: [
@@ -17,6 +17,9 @@ test('two quick taps check in once, and out with one answer', async () => {
       rowsOf(CalendarEvent, { uuid: 'e', eventable_uuid: 'v', start: day(0), end: day(1) }),
     ],
   });
+
+test('two quick taps check in once, and out with one answer', async () => {
+  const screen = await open();
   screen.page.takeStep();
   screen.page.takeStep();
   await vi.waitFor(() => expect(screen.toasts).toHaveLength(2));
@@ -28,4 +31,16 @@ test('two quick taps check in once, and out with one answer', async () => {
   await vi.waitFor(async () =>
     expect(await screen.read(Visit)).toMatchObject([{ status_id: VisitStatus.COMPLETED, visit_notes: 'All well' }]),
   );
+});
+
+test('a visit that was completed on another device is neither begun nor cancelled here', async () => {
+  const screen = await open();
+  const cancelling = screen.page.cancelMeeting();
+  await vi.waitFor(() => expect(screen.overlays).toHaveLength(1));
+  await screen.store(Visit, { uuid: 'v', status_id: VisitStatus.COMPLETED });
+  await screen.overlay().dismiss({ values: 1 }, 'confirm');
+  await cancelling;
+  await screen.settle();
+  expect(screen.toasts.at(-1)).toContain('has changed in the meantime');
+  expect([await screen.jobs(), screen.texts('.step')]).toEqual([[], ['Reopen']]);
 });

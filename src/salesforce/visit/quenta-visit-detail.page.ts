@@ -10,6 +10,7 @@ import {
   mailOutline,
   peopleOutline,
 } from 'ionicons/icons';
+import { SyncType } from '../../background/sync-info';
 import { localToday } from '../../core/dates';
 import { environment } from '../../core/environment';
 import { Translator } from '../../core/translator';
@@ -31,7 +32,7 @@ import { stepError } from '../../visits/visit/visit-steps';
 import { QuentaVisitCheckoutPopover } from './quenta-visit-checkout.popover';
 import { RescheduleModal } from './reschedule.modal';
 import { VisitAttendeesComponent } from './visit-attendees.component';
-import { visitControls } from './visit-controls';
+import { type VisitControls, visitControls } from './visit-controls';
 import { type VisitDetail, VisitDetailService } from './visit-detail.service';
 import { type CheckoutAnswer, VisitExecutionService } from './visit-execution.service';
 import { accountPoint, visitMap } from './visit-map';
@@ -93,10 +94,15 @@ export class QuentaVisitDetailPage extends BasePage {
 
   constructor() {
     super();
-    this.subscribers = [this.events.subscribe('sync:finished', () => this.awaitServerId())];
+    this.subscribers = [
+      this.events.subscribe('sync:finished', () => this.awaitServerId()),
+      this.events.subscribe<{ sync_type?: SyncType } | undefined>('view:update', finished => {
+        // What the user does here is on the screen already, so finished uploads need not reload it.
+        if (finished?.sync_type === SyncType.FULL && !this.isBusy()) void this.loadVisit();
+      }),
+    ];
   }
 
-  /** What the user does here is on the screen already, so finished uploads need not reload it. */
   override async ionViewWillEnter(): Promise<void> {
     if (!this.database.isConnected()) return;
     this.today.set(localToday());
@@ -135,6 +141,7 @@ export class QuentaVisitDetailPage extends BasePage {
 
   checkIn(): Promise<void> {
     return this.perform(async () => {
+      if (!(await this.still(({ step }) => step === 'checkIn'))) return;
       const stored = await this.execution.checkIn(this.visit()!);
       this.takeOver(stored);
       await this.execution.leaveOtherVisits(stored);
@@ -162,7 +169,10 @@ export class QuentaVisitDetailPage extends BasePage {
   }
 
   reopen(): Promise<void> {
-    return this.perform(async () => this.takeOver(await this.execution.reopen(this.visit()!)), 'sfa-visit-checkout');
+    return this.perform(async () => {
+      if (!(await this.still(({ step }) => step === 'reopen'))) return;
+      this.takeOver(await this.execution.reopen(this.visit()!));
+    }, 'sfa-visit-checkout');
   }
 
   reschedule(): Promise<void> {
@@ -184,6 +194,7 @@ export class QuentaVisitDetailPage extends BasePage {
     );
     if (!reason) return;
     await this.perform(async () => {
+      if (!(await this.still(({ canCancel }) => canCancel))) return;
       await this.execution.cancel(this.visit()!, reason);
       if (!(await this.navigation.pop())) await this.navigation.navigateBack(AGENDA);
     }, 'sfa-visit-cancel');
@@ -210,6 +221,14 @@ export class QuentaVisitDetailPage extends BasePage {
 
   protected override tellFailure(error: unknown, section: string): Promise<unknown> {
     return this.handleError(...stepError(error, section, 'common.error.geolocationSFA'));
+  }
+
+  /** The visit may have been made on another device, or cancelled, since it was shown: then nothing is written. */
+  private async still(isPossible: (controls: VisitControls) => boolean): Promise<boolean> {
+    await this.loadVisit();
+    if (this.visit() && isPossible(this.controls())) return true;
+    this.utility.presentI18nToast('visitDetail.message.warning.changedMeanwhile', 'warning');
+    return false;
   }
 
   private takeOver(stored: Visit): void {
