@@ -29,6 +29,7 @@ test('documents are found in their folders and open outside the app', async () =
   const download = (uuid: string) => expect.stringMatching(new RegExp(`^http.*/api/documents/${uuid}/download$`));
   const viewer = expect.stringMatching(/op\/view\.aspx\?src=http%3A%2F%2F.*%2Fdocuments%2Fe%2Fdownload$/);
   expect(opened).toEqual([download('d'), viewer]);
+  await screen.tap('General');
   await screen.fill('Search..', 'ELF la');
   expect(screen.texts('ion-item')).toEqual(['Shelf Layout.pdf 05-15 14:07', 'No standards found']);
 });

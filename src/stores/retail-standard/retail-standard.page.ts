@@ -1,4 +1,4 @@
-import { Component, ErrorHandler, inject, signal } from '@angular/core';
+import { Component, inject, signal } from '@angular/core';
 import { IonContent, IonHeader, IonIcon, IonItem, IonList, IonSearchbar } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { chevronDown, chevronUp, documentOutline, folderOutline } from 'ionicons/icons';
@@ -12,7 +12,8 @@ import { DocumentsService } from '../../services/crm/documents.service';
 import { BasePage } from '../../ui/base/base-page';
 import { CardComponent } from '../../ui/card/card.component';
 import { PageColumnComponent } from '../../ui/card/page-column.component';
-import { NoticeComponent } from '../../ui/notice/notice.component';
+import { ListEndComponent } from '../../ui/list/list-end.component';
+import { MemoryList } from '../../ui/list/memory-list';
 import { AppToolbarComponent } from '../../ui/toolbar/app-toolbar.component';
 
 interface ShownFolder {
@@ -32,7 +33,7 @@ interface ShownFolder {
     IonItem,
     IonList,
     IonSearchbar,
-    NoticeComponent,
+    ListEndComponent,
     PageColumnComponent,
     TranslatePipe,
   ],
@@ -40,32 +41,39 @@ interface ShownFolder {
   styleUrl: './retail-standard.page.css',
 })
 export class RetailStandardPage extends BasePage {
-  /** Undefined until they are read. */
-  readonly retailStandards = signal<ShownFolder[] | undefined>(undefined);
+  readonly list = new MemoryList(
+    () => this.getFiles(),
+    ({ folder }) => folder.name ?? '',
+    Infinity,
+  );
   readonly searchTerm = signal('');
   readonly expanded = signal<ReadonlySet<string>>(new Set());
   readonly icons = { chevronDown, chevronUp, documentOutline, folderOutline };
 
   private readonly browser = inject(InAppBrowser);
   private readonly documents = inject(DocumentsService);
-  private readonly errorHandler = inject(ErrorHandler);
   private readonly folders = inject(DocumentFoldersService);
 
   override ionViewWillEnter(): void {
     this.expanded.set(new Set());
-    void this.getFiles().catch(error => this.errorHandler.handleError(error));
+    void this.list.reload();
   }
 
-  async getFiles(): Promise<void> {
+  async getFiles(): Promise<ShownFolder[]> {
     const [folders, documents] = await Promise.all([this.folders.findLocalP(), this.documents.findLocalP()]);
     const ofFolder = Map.groupBy(documents, ({ folder_id }) => folder_id);
-    this.retailStandards.set(folders.map(folder => ({ folder, documents: ofFolder.get(folder.id!) ?? [] })));
+    return folders.map(folder => ({ folder, documents: ofFolder.get(folder.id!) ?? [] }));
   }
 
   toggle({ uuid }: DocumentFolder): void {
     const expanded = new Set(this.expanded());
     if (!expanded.delete(uuid)) expanded.add(uuid);
     this.expanded.set(expanded);
+  }
+
+  /** What is searched for shows without a tap on its folder. */
+  isOpen(shown: ShownFolder): boolean {
+    return this.expanded().has(shown.folder.uuid) || (!!this.searchTerm().trim() && !!this.found(shown).length);
   }
 
   found({ documents }: ShownFolder): Document[] {
