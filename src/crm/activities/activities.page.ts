@@ -132,7 +132,7 @@ export class ActivitiesPage extends BasePage {
     const month = day.slice(0, 'YYYY-MM'.length);
     if (skipsLastMonth && month === this.lastLoad) return;
     const isLatest = this.loads.begin();
-    try {
+    await this.attempt(async () => {
       const [user, visits] = await Promise.all([
         this.authService.getAuthenticatedUserP(),
         firstValueFrom(this.visitService.getVisitSchedule(...weeksOfMonth(day))),
@@ -140,9 +140,7 @@ export class ActivitiesPage extends BasePage {
       if (!isLatest()) return;
       this.lastLoad = month;
       this.visits.set(toCalendarVisits(visits, user?.id ?? 0));
-    } catch (error) {
-      await this.handleError(error, 'activities');
-    }
+    }, 'activities');
   }
 
   async openCreateVisitModal(start: string): Promise<void> {
@@ -170,12 +168,10 @@ export class ActivitiesPage extends BasePage {
   }
 
   async deleteVisit(visit: CalendarVisit): Promise<void> {
-    try {
+    await this.attempt(async () => {
       await this.visitService.deleteP(visit);
       this.visits.update(visits => visits.filter(({ uuid }) => uuid !== visit.uuid));
       this.utility.presentI18nToast('visits.message.info.deletedSucceed', 'success');
-    } catch (error) {
-      await this.handleError(error, 'activities');
-    }
+    }, 'activities');
   }
 }

@@ -157,7 +157,7 @@ export class OrderDashboardPage extends BasePage {
 
   private async loadKPIData(): Promise<void> {
     const isLatest = this.loads.begin();
-    try {
+    await this.attempt(async () => {
       const data = await this.orderKPIDashboardService.getKPIData({
         ...periodOf(this.filterBy()),
         userIds: this.selectedUser()?.userIds,
@@ -167,8 +167,6 @@ export class OrderDashboardPage extends BasePage {
       if (!isLatest()) return;
       this.currency.set(currency);
       this.kpiData.set(data);
-    } catch (error) {
-      await this.handleError(error, 'order-dashboard');
-    }
+    }, 'order-dashboard');
   }
 }

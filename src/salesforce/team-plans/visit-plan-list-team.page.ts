@@ -118,11 +118,7 @@ export class VisitPlanListTeamPage extends BasePage {
   async startReview(plan: TeamPlan): Promise<void> {
     const decision = await this.overlays.open(VisitPlanReviewComponent, { visitPlanUuid: plan.uuid });
     if (!decision) return;
-    try {
-      await this.decisions.decide(plan, decision);
-    } catch (error) {
-      await this.handleError(error, 'team-visit-plan-decision');
-    }
+    await this.attempt(() => this.decisions.decide(plan, decision), 'team-visit-plan-decision');
     await this.visitPlans.reload();
   }
 

@@ -93,12 +93,10 @@ export class QuentaVisitPlanListPage extends BasePage {
   }
 
   async deleteVisitPlan(plan: VisitPlan): Promise<void> {
-    try {
+    await this.attempt(async () => {
       await this.jobQueueService.remove(this.visitPlanService, plan);
       await this.list.reload();
-    } catch (error) {
-      await this.handleError(error, 'quenta-deleting-visit-plan');
-    }
+    }, 'quenta-deleting-visit-plan');
   }
 
   async createVisitPlan(): Promise<void> {

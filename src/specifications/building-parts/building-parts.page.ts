@@ -36,16 +36,14 @@ export class BuildingPartsPage extends SpecificationBasePage {
     await super.initialise();
     const specification = this.specification();
     if (!specification) return;
-    try {
+    await this.attempt(async () => {
       const [offered] = await Promise.all([
         firstValueFrom(this.buildingParts.getBuildingParts(specification.system_set_id!)),
         this.readSelected(),
       ]);
       this.offered.set(offered);
       this.isLoaded.set(true);
-    } catch (error) {
-      await this.handleError(error, 'loading-building-parts');
-    }
+    }, 'loading-building-parts');
   }
 
   async selectBuildingPart(part: BuildingPart): Promise<void> {

@@ -113,7 +113,7 @@ export class SpecificationPage extends SpecificationBasePage {
 
   readonly saveSpecification = oneAtATime(async () => {
     const draft = this.draft()!;
-    try {
+    await this.attempt(async () => {
       if (!(await this.isStillOurs(draft.record))) {
         const { name, id } = draft.record;
         const key = 'specifications.message.info.specificationNotFound';
@@ -123,9 +123,7 @@ export class SpecificationPage extends SpecificationBasePage {
       }
       await draft.save(this.specificationService, this.jobQueue);
       this.utility.presentI18nToast('specifications.message.info.savedSucceed', 'success');
-    } catch (error) {
-      await this.handleError(error, 'save-specification');
-    }
+    }, 'save-specification');
   });
 
   /** A change of one that was deleted or handed over would bring it back. */

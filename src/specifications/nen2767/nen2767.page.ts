@@ -36,11 +36,7 @@ export class NEN2767Page extends SpecificationBasePage {
 
   override async initialise(): Promise<void> {
     await super.initialise();
-    try {
-      await this.loadSpecificationNenItemScores();
-    } catch (error) {
-      await this.handleError(error);
-    }
+    await this.attempt(() => this.loadSpecificationNenItemScores());
   }
 
   async loadSpecificationNenItemScores(): Promise<void> {

@@ -153,11 +153,7 @@ export class ReportsPage extends SpecificationBasePage {
     const document_url = addressBelow(`${api.baseUrl}/${api.prefix}/attachments`, uuid, 'download');
     const office_view_url = officeViewOf(document_url);
     void this.logger.debug({ section: 'specification-report', document_url, office_view_url }, 'Loading office file');
-    try {
-      await this.inAppBrowser.open(office_view_url, { clearCache: true });
-    } catch (error) {
-      await this.handleError(error, 'specification-report');
-    }
+    await this.attempt(() => this.inAppBrowser.open(office_view_url, { clearCache: true }), 'specification-report');
   }
 
   async openEmailComposer({ uuid }: ShownReport): Promise<void> {

@@ -82,11 +82,7 @@ export class SectionsPage extends SpecificationBasePage {
   override async initialise(): Promise<void> {
     await super.initialise();
     if (!this.specification()) return;
-    try {
-      await Promise.all([this.readSelected(), this.allSections.reload()]);
-    } catch (error) {
-      await this.handleError(error, 'loading-sections');
-    }
+    await this.attempt(() => Promise.all([this.readSelected(), this.allSections.reload()]), 'loading-sections');
   }
 
   isSelected({ id }: Section): boolean {
@@ -95,15 +91,13 @@ export class SectionsPage extends SpecificationBasePage {
 
   /** Adds a copy each time. */
   readonly performSelectSection = oneAtATime(async (section: Section) => {
-    try {
+    await this.attempt(async () => {
       const related = this.allSections.rows()?.find(({ id }) => id && id === section.related_id);
       const sections = related && (await this.asksForRelated(related)) ? [section, related] : [section];
       await this.choice.add(this.specification()!, sections);
       await this.readSelected();
       for (const added of sections) this.logAction('add', 'User has added a section', 'section', added);
-    } catch (error) {
-      await this.handleError(error, 'add-section');
-    }
+    }, 'add-section');
   });
 
   async toggleSection(section: Section): Promise<void> {

@@ -111,12 +111,10 @@ export class SurfacesPage extends SpecificationBasePage {
 
   async delete(surface: ShownSurface): Promise<void> {
     if (!(await this.utility.confirm('surfaces.message.dialog.deleteSurface', surface.name, true))) return;
-    try {
+    await this.attempt(async () => {
       await this.jobQueue.remove(this.surfaceService, surface);
       this.utility.presentI18nToast('surfaces.message.info.deletedSucceed', 'success');
-    } catch (error) {
-      await this.handleError(error);
-    }
+    });
     await this.list.reload();
   }
 

@@ -213,14 +213,12 @@ export class SfaVisitCheckInPage extends BasePage {
   }
 
   private async storePicture(uri: string, isRetake: boolean): Promise<void> {
-    try {
+    await this.attempt(async () => {
       const photo = await this.pictureIntake.replace(this.photos, this.uuid, uri, this.attachment()?.uuid);
       if (!photo) return;
       this.attachment.set(photo);
       if (!isRetake) await this.navigateToSurvey();
-    } catch (error) {
-      await this.handleError(error, 'visit-photo');
-    }
+    }, 'visit-photo');
   }
 
   /** The camera follows by itself, unless the user has gone on while the device looked for its place. */

@@ -131,13 +131,11 @@ export class SfaVisitPlanningPage extends BasePage {
     const texts = 'visitPlanning.message.dialog.deletePlan';
     if (!(await this.utility.confirmRemoval(texts, 'common.buttons.ok'))) return;
     if (!(await this.storePlan.isStillOpen(plan))) return;
-    try {
+    await this.attempt(async () => {
       await this.plans.deleteP(plan);
       this.events.publish('visit-plan:updated');
       this.utility.presentI18nToast(`${texts}.success`, 'success');
-    } catch (error) {
-      await this.handleError(error, 'deleting-visit-plan');
-    }
+    }, 'deleting-visit-plan');
     await this.list.reload();
   }
 

@@ -168,11 +168,9 @@ export class TemplateDetailPage extends BasePage implements GuardedPage {
   }
 
   private async store(): Promise<void> {
-    try {
+    await this.attempt(async () => {
       await this.draft()!.save(this.templates);
       this.events.publish('visit-template:upserted');
-    } catch (error) {
-      await this.handleError(error, 'saving-visit-plan-template');
-    }
+    }, 'saving-visit-plan-template');
   }
 }

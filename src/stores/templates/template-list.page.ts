@@ -82,12 +82,10 @@ export class TemplateListPage extends BasePage {
   async deleteVisitTemplates(template: VisitPlanTemplate): Promise<void> {
     if (!(await this.utility.confirmRemoval('templateList.message.dialog.visitPlanTemplate', 'common.buttons.ok')))
       return;
-    try {
+    await this.attempt(async () => {
       await this.templates.deleteP(template);
       this.utility.presentI18nToast('templateList.message.info.deletedSucceed', 'success');
-    } catch (error) {
-      await this.handleError(error, 'deleting-visit-plan-template');
-    }
+    }, 'deleting-visit-plan-template');
     await this.list.reload();
   }
 
