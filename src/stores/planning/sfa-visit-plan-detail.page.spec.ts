@@ -166,6 +166,13 @@ test('a week becomes a template, and a template fills the days of a plan', async
   expect(await planned(screen)).toEqual(['12.0 2']);
 });
 
+test('a plan that was moved on another device shows one of its days', async () => {
+  const screen = await open([aPlan(), ...visitsOn([1, '20'])]);
+  await screen.store(VisitPlan, { uuid: 'plan', start_date: '2999-03-20', end_date: '2999-03-21' });
+  await screen.enter();
+  expect(names(screen)).toBe('Alpha');
+});
+
 const step = (approver_id: number, values: Partial<Approval> = {}) =>
   rowsOf(Approval, {
     ...{ uuid: `s${approver_id}`, id: approver_id, approver_id, type_id: ApprovalType.APPROVAL, comment: '' },

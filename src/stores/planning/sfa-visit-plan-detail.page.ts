@@ -116,7 +116,8 @@ export class SfaVisitPlanDetailPage extends BasePage {
     const isRejected = plan?.approval_status_id === REJECTED;
     const rejection = isRejected ? await this.approvals.findLastVisitPlanStep(plan.id) : null;
     if (!isLatest()) return;
-    if (plan && !this.selectedDate()) this.selectedDate.set(plan.start_date!);
+    // Another device may have moved the plan.
+    if (plan) this.stayWithin(plan.start_date!, plan.end_date!);
     this.visitPlan.set(plan);
     this.rejection.set(rejection);
   }
@@ -148,8 +149,7 @@ export class SfaVisitPlanDetailPage extends BasePage {
   async dateRangeChanged(changes: { start_date?: string; end_date?: string }): Promise<void> {
     const { start_date, end_date } = { ...this.visitPlan()!, ...changes };
     const [first, last] = [start_date!, end_date! < start_date! ? start_date! : end_date!];
-    if (this.selectedDate() < first) this.selectedDate.set(first);
-    if (this.selectedDate() > last) this.selectedDate.set(last);
+    this.stayWithin(first, last);
     await this.change({ start_date: first, end_date: last });
   }
 
@@ -203,6 +203,10 @@ export class SfaVisitPlanDetailPage extends BasePage {
       await this.loadVisitPlan();
       await this.day()?.load();
     }, 'loading-visit-plan');
+  }
+
+  private stayWithin(first: string, last: string): void {
+    this.selectedDate.update(day => (day < first ? first : day > last ? last : day));
   }
 
   /** The days of the shown week that belong to the plan, and all of its days. */
