@@ -39,7 +39,7 @@ test.each(NAMES)('a plan named %s is shown by its name', async name => {
   const plans = backend.store.rows('visit-plans', 'owner_id = ?', own!.id!);
   const draft = plans.find(plan => plan['approval_status_id'] === DRAFT)!;
   await page.goto(`${backend.url}/sfa-quenta/visit-planning/${draft.uuid}`);
-  await button(page, 'Delete').last().click();
+  await button(page, 'Delete').first().click();
   await question.locator('b').getByText(name).waitFor();
   expect(await page.title()).not.toBe('taken');
 });
