@@ -1,3 +1,4 @@
+import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, inject, signal } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
 import { IonButton, IonButtons, IonContent, IonFooter, IonIcon, NavController } from '@ionic/angular';
@@ -66,6 +67,7 @@ interface Finished {
     IonContent,
     IonFooter,
     IonIcon,
+    NgTemplateOutlet,
     NoticeComponent,
     OrderLineComponent,
     PageColumnComponent,

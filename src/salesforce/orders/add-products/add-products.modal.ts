@@ -26,6 +26,9 @@ import { StepperComponent } from '../../../ui/form/stepper.component';
 import { leadingFilters, offeredIds, type ProductSets } from './offered-products';
 import { ProductCart } from './product-cart';
 
+/** Pixels of the list that were moved away. */
+const FOLDS_AFTER = 60;
+
 const EMPTY_TREE: ProductFilterTree = { graph: new Map(), parentPaths: new Map() };
 
 /** What the modal reads once: the account's shop and the trees of the filters. */
@@ -90,6 +93,7 @@ export class AddProductsModal extends SearchListBase<Product> {
   private readonly filters = inject(ProductFilterService);
   private readonly lists = new LatestLoad();
   private readonly lookups = new LatestLoad();
+  private hasFolded = false;
   private surroundings?: Surroundings;
   private availableColorIds: number[] | null = null;
   private offered: number[] | null = null;
@@ -140,6 +144,20 @@ export class AddProductsModal extends SearchListBase<Product> {
   onRemoveFilter(): Promise<void> {
     this.selectedFilters.update(path => path.slice(0, -1));
     return this.reload();
+  }
+
+  /** Once the list moves it takes their room, until the user is back at its top. */
+  async foldFilters({ target }: Event): Promise<void> {
+    const list = await (target as HTMLIonContentElement).getScrollElement();
+    if (list.scrollTop <= 0 && this.hasFolded) {
+      this.hasFolded = false;
+      this.collapseHeader.set(false);
+    }
+    // A short list would fit by then and be back at its top at once.
+    const goesOn = list.scrollHeight > 2 * list.clientHeight;
+    if (this.collapseHeader() || list.scrollTop < FOLDS_AFTER || !goesOn) return;
+    this.hasFolded = true;
+    this.collapseHeader.set(true);
   }
 
   showTooltip({ description }: Product, event: Event): void {
