@@ -106,3 +106,20 @@ test.each(['UTC', 'Pacific/Auckland'])(
     expect(screen.visited).toHaveLength(1);
   },
 );
+
+test('who opens the app again the next morning has the visits of that day, and can begin them', async () => {
+  const screen = await openScreen(SfaVisitExecutionPage, {
+    edition: 'crm',
+    rows: [
+      rowsOf(Account, { uuid: 'Kleur', id: 1, name: 'Kleur', ocf_account_type_3_id: OcfAccountType3.SSO }),
+      rowsOf(VisitPlan, { uuid: 'plan', approval_status_id: VisitPlanApprovalStatus.APPROVED }),
+      ...rowsOfVisits([{ store: 1, on: 1 }]),
+    ],
+  });
+  expect(screen.texts('app-store-row')).toEqual([]);
+  vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 86_400_000);
+  document.dispatchEvent(new Event('visibilitychange'));
+  await screen.settle();
+  await screen.tap('Kleur');
+  expect(screen.visited).toEqual(['/sfa/visit-execution/visit-detail/v0']);
+});

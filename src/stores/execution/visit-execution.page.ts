@@ -44,6 +44,7 @@ const textOf = (visit: VisitWithEvent): string => {
   providers: [OutOfPlanStores],
   templateUrl: './visit-execution.page.html',
   styleUrl: './visit-execution.page.css',
+  host: { '(document:visibilitychange)': 'beginDay()' },
 })
 export class SfaVisitExecutionPage extends BasePage {
   readonly today = signal(localToday());
@@ -69,14 +70,18 @@ export class SfaVisitExecutionPage extends BasePage {
   private readonly stores = inject(OutOfPlanStores);
 
   override ionViewWillEnter(): void {
-    const today = localToday();
-    // Who left the app open overnight wants his new day.
-    if (this.selectedDate() < today) this.selectedDate.set(today);
-    this.today.set(today);
     void this.getVisits();
   }
 
+  /** Who left the app open overnight wants his new day. */
+  beginDay(): void {
+    if (localToday() !== this.today()) void this.getVisits();
+  }
+
   async getVisits(): Promise<void> {
+    const today = localToday();
+    if (this.selectedDate() < today) this.selectedDate.set(today);
+    this.today.set(today);
     if (this.viewType() !== 'outofplan') return this.visits.reload();
     const planned = await this.storeVisits.findLocalByDate(this.selectedDate());
     this.stores.planned = planned.map(({ account_id }) => account_id);

@@ -15,6 +15,7 @@ export interface TodoFilters {
   users: number[];
   /** Local days, "YYYY-MM-DD". */
   endsAfter: string;
+  /** Empty: until now, also tomorrow. */
   endsBefore: string;
 }
 
@@ -43,7 +44,7 @@ export interface TodoFilters {
         }
         <app-date-field
           [label]="'todoList.message.dialog.filterOptions.from' | translate"
-          [max]="to()"
+          [max]="to() || '2100-01-01'"
           [value]="from()"
           (valueChange)="from.set($event)"
         />

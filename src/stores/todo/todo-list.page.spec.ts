@@ -41,10 +41,17 @@ test('a representative has his drafts to finish, the one changed longest ago fir
   expect(screen.visited).toEqual(['/sfa/visit-planning/visit-plan-detail/Good']);
 });
 
+test('a plan that arrives the day after the list was opened is in it', async () => {
+  const screen = await open();
+  await screen.store(VisitPlan, { uuid: 'Next', name: 'Next', approval_status_id: DRAFT, updated_at: ago(-1) });
+  await screen.enter();
+  expect(names(screen)).toContain('Next');
+});
+
 test('an approver has the plans that wait, and looks at those of one of his people', async () => {
   const screen = await open('visit_plan_approval_brisco_app');
   expect([names(screen), screen.texts('[role=tab]').length]).toEqual(['Own Asked', 2]);
-  await screen.tap('Filters (2)');
+  await screen.tap('Filters (1)');
   const { component, inputs } = screen.overlay();
   expect(component).toBe(FilterTodoListComponent);
   await screen.overlay().dismiss({ ...inputs, users: [8] });

@@ -2,7 +2,7 @@ import { Component, computed, inject, signal } from '@angular/core';
 import { Router } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
 import dayjs from 'dayjs';
-import { DATE_FORMAT, localToday, localToUtc } from '../../core/dates';
+import { DATE_FORMAT, localToUtc } from '../../core/dates';
 import { type VisitPlan, VisitPlanApprovalStatus } from '../../data/entities/visits';
 import { allOf, among, live, where } from '../../data/sql/rules';
 import { user } from '../../services/common/joins';
@@ -30,7 +30,7 @@ const SEGMENTS: Tab<Segment>[] = [
 const lastYear = (): TodoFilters => ({
   users: [],
   endsAfter: dayjs(Date.now()).subtract(1, 'year').format(DATE_FORMAT),
-  endsBefore: localToday(),
+  endsBefore: '',
 });
 
 /** Visit plans to finish or, for who approves them, to decide on; and what became of the others. */
@@ -96,7 +96,7 @@ export class TodoListPage extends BasePage {
       live(),
       among('approval_status_id', this.showSegment() === 'completedItems' ? [APPROVED, REJECTED] : [open]),
       where('updated_at', '>=', localToUtc(`${endsAfter} 00:00:00`)),
-      where('updated_at', '<=', localToUtc(`${endsBefore} 23:59:59`)),
+      ...(endsBefore ? [where('updated_at', '<=', localToUtc(`${endsBefore} 23:59:59`))] : []),
       ...(users.length ? [among('owner_id', users)] : []),
     );
     return this.plans.findLocalWhereP({ ...query, orderBy: { sort: 'updated_at', order: 'ASC' } }, [
