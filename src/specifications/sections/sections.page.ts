@@ -92,8 +92,10 @@ export class SectionsPage extends SpecificationBasePage {
   /** Adds a copy each time. */
   readonly performSelectSection = oneAtATime(async (section: Section) => {
     await this.attempt(async () => {
-      const related = this.allSections.rows()?.find(({ id }) => id && id === section.related_id);
-      const sections = related && (await this.asksForRelated(related)) ? [section, related] : [section];
+      const offered = this.allSections.rows()?.find(({ id }) => id && id === section.related_id);
+      const related = offered && (await this.catalogue.readOfferedP(offered));
+      const chosen = await this.catalogue.readOfferedP(section);
+      const sections = related && (await this.asksForRelated(related)) ? [chosen, related] : [chosen];
       await this.choice.add(this.specification()!, sections);
       await this.readSelected();
       for (const added of sections) this.logAction('add', 'User has added a section', 'section', added);
@@ -110,7 +112,8 @@ export class SectionsPage extends SpecificationBasePage {
     await this.removeAfterQuestion('deleteSection', [row]);
   }
 
-  async showSectionInformation({ code, name, description }: Section): Promise<void> {
+  async showSectionInformation(section: Section): Promise<void> {
+    const { code, name, description } = await this.catalogue.readOfferedP(section);
     await this.overlays.open(TextsModal, { title: 'sections.info', texts: [{ code, name, description }] });
   }
 

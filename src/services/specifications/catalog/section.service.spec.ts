@@ -46,11 +46,12 @@ async function start() {
 it('offers each section of the building parts once, in the groups that are in use', async () => {
   const { get, service } = await start();
   const offered = await firstValueFrom(service.getUniqueSectionsByBuildingPartIds([1, 2, null]));
-  expect(offered.map(({ id, name, description }) => [id, name, description])).toEqual([
-    [1, 'Wash', '-dry'],
-    [3, 'B1', null],
-    [5, 'D1', null],
+  expect(offered.map(({ id, name }) => [id, name])).toEqual([
+    [1, 'Wash'],
+    [3, 'B1'],
+    [5, 'D1'],
   ]);
+  expect(await service.readOfferedP(offered[0])).toMatchObject({ name: 'Wash', description: '-dry' });
   const groups = await firstValueFrom(get(SectionGroupService).groupSections(offered));
   expect(groups.map(({ id, sections }) => [id, sections.map(section => section.id)])).toEqual([[1, [3, 1]]]);
   expect(await firstValueFrom(service.getUniqueSectionsByBuildingPartIds([1, 2], 'was'))).toHaveLength(1);

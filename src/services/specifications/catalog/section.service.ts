@@ -1,29 +1,26 @@
 import { Injectable, inject } from '@angular/core';
 import type { Observable } from 'rxjs';
+import { parseJson } from '../../../core/json';
 import { streamOf } from '../../../core/streams';
 import { Section } from '../../../data/entities/catalog';
 import { LocalModelService } from '../../../data/local-model.service';
-import type { Rule } from '../../../data/sql/rule-query';
-import { allOf, among, anyOf, is, live, where } from '../../../data/sql/rules';
 import { uniqueBy } from '../../common/included';
-import { BuildingPartSectionService } from './building-part-section.service';
 import { SectionGroupService } from './section-group.service';
 import { textOfHtml, withoutHyphen } from './section-text';
 
 /** The group of every system set that holds its standard comments. */
 const COMMENTS = 'RM';
 
-const OFFERED_COLUMNS = [
-  'id',
-  'uuid',
-  'system_set_id',
-  'section_group_id',
-  'code',
-  'name',
-  'description',
-  'related_id',
-  'sort_order',
-];
+type Offered = Pick<Section, 'id' | 'section_group_id' | 'code' | 'name' | 'related_id' | 'sort_order'>;
+
+/** There may be thousands: as one text they arrive many times sooner than as rows. */
+const OFFERED = `
+  SELECT json_group_array(json_object(
+    'id', id, 'section_group_id', section_group_id, 'code', code, 'name', name, 'related_id', related_id,
+    'sort_order', sort_order)) AS found
+  FROM sections WHERE deleted_at IS NULL AND active = 1 AND id IN (
+    SELECT section_id FROM building_part_section
+    WHERE deleted_at IS NULL AND building_part_id IN (SELECT value FROM json_each(?)))`;
 
 /** Standard texts that a specification can take over. */
 @Injectable({ providedIn: 'root' })
@@ -31,7 +28,6 @@ export class SectionService extends LocalModelService<Section> {
   readonly modelType = Section;
   readonly tableAlias = 'section';
 
-  private readonly bpSectionService = inject(BuildingPartSectionService);
   private readonly sectionGroupService = inject(SectionGroupService);
 
   getUniqueSectionsByBuildingPartIds(
@@ -39,6 +35,11 @@ export class SectionService extends LocalModelService<Section> {
     search: string | null = null,
   ): Observable<Section[]> {
     return streamOf(this.findOffered(buildingPartIds, search));
+  }
+
+  /** An offered section with its text. */
+  async readOfferedP({ id }: Pick<Section, 'id'>): Promise<Section> {
+    return this.removeSectionNameHyphens((await this.findOneLocalP({ id }))!);
   }
 
   getAvailableComments(systemSetId: number): Observable<string[]> {
@@ -56,23 +57,12 @@ export class SectionService extends LocalModelService<Section> {
   }
 
   private async findOffered(buildingPartIds: (number | null)[], search: string | null): Promise<Section[]> {
-    const links = await this.bpSectionService.findLocalWhereP({
-      ...allOf(live(), among('building_part_id', buildingPartIds)),
-      selection: ['section_id'],
-      groupBy: 'section_id',
-    });
-    const contains = (property: string): Rule => where(property, 'like', `%${search}%`);
-    const ids = links.map(link => link.section_id);
-    const sections = await this.findLocalWhereP({
-      ...allOf(
-        live(),
-        among('id', ids),
-        is('active', 1),
-        ...(search ? [anyOf(contains('name'), contains('code'))] : []),
-      ),
-      selection: OFFERED_COLUMNS,
-    });
-    return uniqueBy(sections, 'code').map(section => this.removeSectionNameHyphens(section));
+    const [{ found }] = await this.databaseService.getConnection().query(OFFERED, [JSON.stringify(buildingPartIds)]);
+    const sections = parseJson<Offered[]>(found, []);
+    const term = search?.toLowerCase() ?? '';
+    const isFound = ({ name, code }: Offered) => [name, code].some(text => text?.toLowerCase().includes(term));
+    const unique = uniqueBy(term ? sections.filter(isFound) : sections, 'code');
+    return this.convertObjectsIntoT(unique).map(section => this.removeSectionNameHyphens(section));
   }
 
   private async findComments(systemSetId: number): Promise<string[]> {
