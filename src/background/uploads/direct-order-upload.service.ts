@@ -1,9 +1,14 @@
 import { Injectable, inject } from '@angular/core';
+import { Feedback } from '../../core/feedback';
 import type { DirectOrder } from '../../data/entities/orders';
+import { ApprovalStatus } from '../../data/entities/visits';
+import { HttpFailure } from '../../platform/http-client';
 import { ApprovalService } from '../../services/approvals/approval.service';
 import { DirectOrderProductService } from '../../services/orders/direct-order-product.service';
 import { DirectOrderService } from '../../services/orders/direct-order.service';
 import type { JobOutcome } from '../../sync/job-queue/job-request';
+import { all, equal } from '../../sync/remote-queries';
+import type { Row } from '../../sync/remote-resource';
 import { uploadAll } from '../../sync/upload-all';
 import { SyncType } from '../sync-info';
 import type { SingleEntitySyncOptions } from './single-entity-options';
@@ -12,15 +17,27 @@ interface DirectOrderOptions extends SingleEntitySyncOptions {
   syncProducts?: boolean;
 }
 
+const { OPEN, IN_APPROVAL, APPROVED, IN_CANCELATION } = ApprovalStatus;
+
 @Injectable({ providedIn: 'root' })
 export class DirectOrderUploadService {
   private readonly orderService = inject(DirectOrderService);
   private readonly lineService = inject(DirectOrderProductService);
   private readonly approvalService = inject(ApprovalService);
+  private readonly feedback = inject(Feedback);
 
   async singleEntitySyncDirectOrder(order: DirectOrder, options: DirectOrderOptions = {}): Promise<JobOutcome | void> {
     const { uuid } = order;
     if (order.request_cancellation) return this.orderService.cancelOrder(order);
+    const submitted = await this.findSubmittedElsewhere(order);
+    if (submitted) {
+      await this.takeOver(submitted);
+      // The answer to a request of this device may only have been lost.
+      if (!order.request_approval) {
+        this.feedback.presentI18nToast('orderDetail.message.warning.orderNotOpen', 'warning');
+      }
+      return { refused: true };
+    }
     await this.orderService.singleEntitySync(order, options);
     // Its lines have gone with it.
     if (order.deleted_at) return;
@@ -28,6 +45,27 @@ export class DirectOrderUploadService {
     if (options.syncProducts === false) return;
     const lines = await this.lineService.findLocalP({ direct_order_uuid: uuid });
     await uploadAll(lines, async line => void (await this.lineService.singleEntitySync(line)));
+  }
+
+  /** The server's order, when it is no draft any more: what was changed here since must not reach it. */
+  private async findSubmittedElsewhere({ id, uuid, approval_status_id }: DirectOrder): Promise<Row | null> {
+    if (!id || approval_status_id !== OPEN) return null;
+    try {
+      const server = await this.orderService.findOneRemoteP({ uuid });
+      return [IN_APPROVAL, APPROVED, IN_CANCELATION].includes(server['approval_status_id'] as number) ? server : null;
+    } catch (error) {
+      if (error instanceof HttpFailure && error.status === 404) return null;
+      throw error;
+    }
+  }
+
+  private async takeOver(order: Row): Promise<void> {
+    const lines = await this.lineService.findRemoteP({ query: all(equal('direct_order_uuid', 'integer', order.uuid)) });
+    const known = new Set(lines.map(({ uuid }) => uuid));
+    const local = await this.lineService.findLocalP({ direct_order_uuid: order.uuid });
+    await this.lineService.deleteLocalP(local.filter(({ uuid }) => !known.has(uuid)));
+    await this.lineService.storeFromServer(lines, { guarded: false });
+    await this.orderService.storeFromServer([{ ...order, request_approval: 0 }], { guarded: false });
   }
 
   /** A refused request stays: the order's next job asks again. */

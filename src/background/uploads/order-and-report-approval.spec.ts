@@ -79,6 +79,31 @@ test('a refused order says why and waits for its user; one whose first answer wa
   ]);
 });
 
+test('an order that was submitted on another device is neither changed nor deleted', async () => {
+  const { rep, uuid, read, upload, decide, told } = await startOrdering();
+  await upload();
+  decide(APPROVED);
+  rep.writes();
+  const lines = rep.get(DirectOrderProductService);
+  const quantities = async () => (await lines.findLocalP({ direct_order_uuid: uuid })).map(({ quantity }) => quantity);
+  const [{ uuid: changed }] = await lines.findLocalP({ direct_order_uuid: uuid });
+  await lines.updateLocal(changed, { quantity: 30 });
+  await lines.upsertLocalP({ direct_order_uuid: uuid, quantity: 9, price: 1, product_id: 3 });
+  await upload({ price: 300 });
+  expect([rep.writes(), told(), await quantities()]).toEqual([
+    [],
+    ['orderDetail.message.warning.orderNotOpen'],
+    [3, 3],
+  ]);
+  expect(await read()).toMatchObject({ approval_status_id: APPROVED, price: 0 });
+
+  await rep.get(DirectOrderService).updateLocal(uuid, { approval_status_id: OPEN });
+  await rep.get(DirectOrderService).deleteP(await read());
+  await rep.jobs.singleEntitySync({ table: 'direct_orders', uuid });
+  expect([rep.writes(), await quantities()]).toEqual([[], [3, 3]]);
+  expect(await read()).toMatchObject({ approval_status_id: APPROVED, deleted_at: null });
+});
+
 test('a deleted order goes with its lines, whatever was asked for it', async () => {
   const { rep, uuid, read, upload } = await startOrdering();
   await upload();
