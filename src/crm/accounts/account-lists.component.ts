@@ -40,6 +40,8 @@ import { AssortmentPlanModalPage } from './assortment-plan-modal.page';
 /** Milliseconds within which a second tap belongs to the first. */
 const DOUBLE_TAP = 400;
 
+const NEWEST_FIRST = { sort: 'order_date', order: 'DESC' } as const;
+
 const name = { columns: ['name'] };
 const value = { columns: ['value'] };
 const orderJoins = [
@@ -94,11 +96,12 @@ export class AccountListsComponent extends SubscriberBase {
   private readonly utility = inject(UtilityService);
 
   readonly directOrders = this.listOf<ListedOrder>('read_direct_orders', id =>
-    this.orderService.findLocalWhereP(allOf(live(), is('account_id', id)), orderJoins),
+    this.orderService.findLocalWhereP({ ...allOf(live(), is('account_id', id)), orderBy: NEWEST_FIRST }, orderJoins),
   );
-  readonly tasks = this.listOf<ListedTask>('read_tasks', id =>
-    firstValueFrom(this.taskService.findLocalTasks(id, ModelClassName.ACCOUNT)),
-  );
+  readonly tasks = this.listOf<ListedTask>('read_tasks', async id => {
+    const byDueTime = await firstValueFrom(this.taskService.findLocalTasks(id, ModelClassName.ACCOUNT));
+    return byDueTime.reverse();
+  });
   readonly contacts = this.listOf<ListedContact>('read_contacts', id =>
     firstValueFrom(this.contactService.findLocalAccountContacts(id)),
   );

@@ -33,7 +33,7 @@ type EditedPage = Pick<EditPageBase<never>, 'isMissing'> &
   ],
   template: `
     <ion-header>
-      <app-toolbar [title]="title() | translate">
+      <app-toolbar [title]="subject() || (title() | translate)">
         <back-button t-back-button slot="start" [href]="backHref()" [text]="backText() | translate" />
       </app-toolbar>
       <ng-content select="app-tab-bar" />
@@ -73,6 +73,8 @@ type EditedPage = Pick<EditPageBase<never>, 'isMissing'> &
 export class RecordPageComponent {
   readonly page = input.required<EditedPage>();
   readonly title = input.required<string>();
+  /** The name of the record, where it stays in sight in place of the title. */
+  readonly subject = input<string | null>();
   readonly backHref = input.required<string>();
   readonly backText = input.required<string>();
   readonly icon = documentOutline;

@@ -6,7 +6,7 @@ import { TranslatePipe } from '@ngx-translate/core';
   selector: 'app-yes-no',
   imports: [IonBadge, TranslatePipe],
   template: `
-    <ion-badge [color]="value() ? 'success' : 'danger'">{{
+    <ion-badge [color]="value() ? 'success' : 'medium'">{{
       (value() ? 'common.yes' : 'common.no') | translate
     }}</ion-badge>
   `,
