@@ -1,4 +1,5 @@
 import dayjs from 'dayjs';
+import { Events } from '../../core/events';
 import { DATE_FORMAT } from '../../core/dates';
 import { Account, OcfAccountType3 } from '../../data/entities/accounts';
 import { Survey, SurveyResponse } from '../../data/entities/surveys';
@@ -122,4 +123,8 @@ test('who opens the app again the next morning has the visits of that day, and c
   await screen.settle();
   await screen.tap('Kleur');
   expect(screen.visited).toEqual(['/sfa/visit-execution/visit-detail/v0']);
+  await screen.store(Visit, { uuid: 'v0', status_id: IN_PROGRESS });
+  screen.get(Events).publish('view:update');
+  await screen.settle();
+  expect(screen.text()).toContain('In Progress');
 });

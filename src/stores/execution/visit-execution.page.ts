@@ -70,7 +70,13 @@ export class SfaVisitExecutionPage extends BasePage {
   private readonly stores = inject(OutOfPlanStores);
 
   override ionViewWillEnter(): void {
+    super.ionViewWillEnter();
     void this.getVisits();
+  }
+
+  /** A visit may go on while its list shows. Stores stay where the user reads them. */
+  override updatePageContent(): void {
+    if (this.viewType() !== 'outofplan') void this.visits.reload();
   }
 
   /** Who left the app open overnight wants his new day. */
