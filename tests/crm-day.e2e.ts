@@ -115,6 +115,7 @@ async function planInCalendar(page: Page, account: string): Promise<void> {
   await openFromMenu(page, 'Activity Management');
   const calendar = shown(page).locator('app-visit-calendar');
   const view = (name: string) => shown(page).locator('ion-segment-button', { hasText: name }).click();
+  await view('Month');
   await shown(page).locator('app-month-grid .busy').first().waitFor();
   await show(page, 'crm-day-month');
   await view('Week');

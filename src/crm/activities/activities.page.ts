@@ -71,7 +71,7 @@ const MORNING = '09:00:00';
 })
 export class ActivitiesPage extends BasePage {
   readonly modes: CalendarMode[] = ['month', 'week', 'day'];
-  readonly mode = signal<CalendarMode>('month');
+  readonly mode = signal<CalendarMode>(this.smallWidth() ? 'day' : 'month');
   /** A day ("YYYY-MM-DD") of the month, week or day that shows. */
   readonly currentDate = signal(localToday());
   /** Local date and time of the day or hour that was tapped last. */

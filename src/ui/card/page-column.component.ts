@@ -12,7 +12,7 @@ import { booleanAttribute, Component, input } from '@angular/core';
       gap: var(--app-space-4);
       max-width: var(--app-content-width);
       margin: 0 auto;
-      padding: var(--app-space-3);
+      padding: var(--app-space-3) var(--app-edge);
     }
   `,
 })

@@ -29,7 +29,7 @@ import { LacksDirective } from '../form/lacks.directive';
     }
 
     ion-button {
-      width: calc(min(var(--app-content-width), 100%) - 2 * var(--app-space-3));
+      width: calc(min(var(--app-content-width), 100%) - 2 * var(--app-edge));
       min-height: 48px;
       margin: var(--app-space-2) auto;
     }

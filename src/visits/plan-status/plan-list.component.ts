@@ -20,7 +20,7 @@ import type { ListSource } from '../../ui/list/list-source';
       <app-tab-bar below [tabs]="tabs()" [(value)]="tab" />
     </app-sales-header>
     <ion-content>
-      <app-page-column>
+      <app-page-column wide>
         <app-card>
           <ng-content select="app-filter-button" />
           <app-list-rows
