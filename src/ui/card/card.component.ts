@@ -8,10 +8,10 @@ import { booleanAttribute, Component, input } from '@angular/core';
   selector: 'app-card',
   template: `
     @if (title()) {
-      <header>
+      <div class="head">
         <h2>{{ title() }}</h2>
         <ng-content select="[action]" />
-      </header>
+      </div>
     }
     <div [class.fields]="fields()"><ng-content /></div>
   `,
@@ -23,7 +23,7 @@ import { booleanAttribute, Component, input } from '@angular/core';
       background: #fff;
     }
 
-    header {
+    .head {
       display: flex;
       flex-wrap: wrap;
       align-items: center;
