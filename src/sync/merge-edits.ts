@@ -48,6 +48,33 @@ export function mergeRows(
   };
 }
 
+/** The server's row holds nothing but what this device has sent, even if the answer was lost. */
+function isOwnUpload(local: Values, server: Values, edits: Edits, columns: string[]): boolean {
+  const sentOf = (name: string) => (edits[name] && 'sent' in edits[name] ? edits[name].sent : local[name]);
+  return columns.every(name => server[name] === undefined || isSame(server[name], sentOf(name)));
+}
+
+/** Of the received rows those that the user has deleted here and that nobody else has changed. */
+export async function findOwnDeletions<T extends BaseModel>(
+  service: RemoteModelService<T>,
+  received: Row[],
+): Promise<Set<string>> {
+  const manager = service.getEntityManager();
+  const uuids = received.map(({ uuid }) => uuid);
+  const columns = contentColumns(manager.connection.getMetadata(service.modelType));
+  const rows: Values[] = await manager.query(
+    `SELECT * FROM "${service.getTableName()}" WHERE deleted_at IS NOT NULL AND uuid IN (SELECT value FROM json_each(?))`,
+    [JSON.stringify(uuids)],
+  );
+  const deleted = new Map(rows.map(row => [row['uuid'] as string, row]));
+  const noted = await readEdits(manager, [...deleted.keys()]);
+  const own = received.filter(server => {
+    const local = deleted.get(server.uuid);
+    return local && isOwnUpload(local, server, noted.get(server.uuid) ?? {}, columns);
+  });
+  return new Set(own.map(({ uuid }) => uuid));
+}
+
 async function readServerRow<T extends BaseModel>(service: RemoteModelService<T>, uuid: string): Promise<Row | null> {
   try {
     const row = await service.findOneRemoteP({ uuid, params: service.rowParams });

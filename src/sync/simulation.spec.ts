@@ -34,6 +34,7 @@ import { type Chance, randomOf, UnreliableHttp } from './testing';
  * SIMULATION_RUNS sets the number of runs, SIMULATION_SEED repeats one. A seed that ever failed belongs in the list.
  */
 const FAILED_ONCE: Case[] = [
+  ['two-way', 'visits', 136717584, 0],
   ['two-way', 'accounts', 886536058, 0],
   ['one-way', 'accounts', 605167097, 0],
   ['two-way', 'accounts', 497048111, 0],

@@ -5,6 +5,7 @@ import { readEdits } from '../data/local-edits';
 import { isDue, isHidden, type RowStamps } from '../data/row-stamps';
 import type { RemoteModelService } from './remote-model.service';
 import type { Row } from './remote-resource';
+import { findOwnDeletions } from './merge-edits';
 import { removeAfterDeletion } from './upload';
 import { any, isIn } from './remote-queries';
 import { type NotTaken, uploadAll, uploadEach } from './upload-all';
@@ -75,9 +76,13 @@ async function settleConflicts<T extends BaseModel>(
 ): Promise<{ settled: Set<string>; newer: Row[] }> {
   const stored = await service.readStored(received);
   const noted = await readEdits(service.getEntityManager(), [...stored.keys()]);
+  const deletions = received.filter(({ uuid }) => stored.get(uuid)?.deleted_at && isDue(stored.get(uuid)!));
+  // To the stamps alone the device's own upload, whose answer was lost, looks like a colleague's later change.
+  const ownDeletions = deletions.length ? await findOwnDeletions(service, deletions) : new Set<string>();
   // What the user has changed is merged with the server's row by its upload.
   const decideOn = (row: Row): Decision => {
     const local = stored.get(row.uuid);
+    if (ownDeletions.has(row.uuid)) return 'device wins';
     const isMerged = noted.has(row.uuid) && isDue(local!) && !local!.deleted_at;
     return isMerged ? 'device wins' : decide(local, row as RowStamps);
   };
