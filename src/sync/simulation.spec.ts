@@ -513,7 +513,9 @@ class Simulation {
 
 const seeds = process.env['SIMULATION_SEED']
   ? [Number(process.env['SIMULATION_SEED'])]
-  : Array.from({ length: RUNS }, () => Math.floor(Math.random() * 1e9));
+  : Array.from({ length: RUNS }, (_, index) =>
+      process.env['SIMULATION_RUNS'] ? Math.floor(Math.random() * 1e9) : index + 1,
+    );
 const cases = [
   ...FAILED_ONCE,
   ...seeds.flatMap<Case>(seed => {
