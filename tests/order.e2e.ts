@@ -100,8 +100,9 @@ test('an order is taken in the shop without a network, approved later and taken 
 
   // Submitted at once after the last tap.
   await button(first, 'Quantity +').click();
-  const total = await shown(page).locator('ion-footer .total dd').innerText();
   await button(shown(page), 'Submit Order').click();
+  await page.locator('submit-order').waitFor();
+  const total = await shown(page).locator('ion-footer .total dd').innerText();
   await show(page, 'order-submit');
   await press(page.locator('submit-order'), 'Submit');
   expect(backend.store.rows('direct-orders').filter(({ uuid }) => !known.has(uuid))).toEqual([]);

@@ -152,8 +152,9 @@ test(
     await context.setOffline(true);
     await addStores(page, 0);
     await button(page, 'Change the order').click();
+    const [second, first, third] = await storeNames(page);
     await button(page, 'Move down').first().click();
-    const [first, second, third] = await storeNames(page);
+    await expect.poll(() => storeNames(page)).toEqual([first, second, third]);
     await show(page, 'stores-plan');
     await submit(page);
     expect(planNamed('Round one')).toBeUndefined();

@@ -51,6 +51,7 @@ const FAILED_ONCE: Case[] = [
   ['two-way', 'visits', 216937674, 0],
   ['two-way', 'visits', 494510196, 0],
   ['two-way', 'visits', 721261318, -10],
+  ['two-way', 'visits', 859616358, 0],
 ];
 /** Seconds by which the server's clock is ahead of the device's. */
 const CLOCK_OFFSETS = [0, 0, 10, 3600, -10, -3600];
@@ -484,7 +485,10 @@ class Simulation {
       // Jobs send a deletion whatever a colleague has changed since, and who restores a record may create it anew.
       const isDeletion = (change: Change) => change.by === 'device' && !change.name;
       const isDeletedHere = this.changes.get(uuid)!.some(isDeletion);
-      const isRestored = isDeletedHere && !changes.some(isDeletion);
+      // Whoever goes on with a record that a colleague has deleted creates it anew from what his device has.
+      const all = this.changes.get(uuid)!;
+      const isRevived = all.some(({ by, name }) => by === 'server' && !name) && all.at(-1)!.by === 'device';
+      const isRestored = (isDeletedHere || isRevived) && !changes.some(({ name }) => !name);
       const isCertain = !isUnclear && (this.mode === 'two-way' || (this.hasMore && !isDeletedHere)) && !isRestored;
       if (isCertain) expect(winners).toContain(this.serverText(uuid, column));
     }

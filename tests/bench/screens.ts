@@ -34,7 +34,7 @@ const screens: Record<'sfa' | 'crm', Screen[]> = {
     ...entries('Dashboard', 'Activity Management', 'Account Management', 'Contacts', 'Opportunities'),
     { name: 'Activities, next month', taps: [menu('Activity Management'), '.period ion-button:last-child'] },
     { name: 'Account', taps: [menu('Account Management'), row] },
-    { name: 'Visit', taps: [menu('Activity Management'), 'li button'] },
+    { name: 'Visit', taps: [menu('Activity Management'), 'ion-segment-button:first-of-type', 'li button'] },
     ...entries('Store List', 'Visit planning', 'Visit execution', 'Visit Plan Templates', 'To Do', 'Retail Standard'),
     { name: 'Store', taps: [menu('Store List'), row] },
     { name: 'Stores out of plan', taps: [menu('Visit execution'), tab(2)] },
