@@ -5,9 +5,12 @@ import { SpecificationNen2767ScoreService } from '../services/specifications/spe
 import { SpecificationNenScoreCardService } from '../services/specifications/specification-nen-score-card.service';
 import { SpecificationService } from '../services/specifications/specification.service';
 import { SpecificationSurfaceService } from '../services/specifications/surfaces/specification-surface.service';
+import { SpecificationSurfacePreTreatmentService } from '../services/specifications/surfaces/specification-surface-pre-treatment.service';
+import { SurfaceWriter } from '../services/specifications/surfaces/surface-writer.service';
 import { CalendarEventService } from '../services/visits/calendar-event.service';
 import { VisitService } from '../services/visits/visit.service';
 import { JobQueueService } from '../sync/job-queue/job-queue.service';
+import { RecordDraft } from '../ui/base/record-draft';
 import { joinDemo, startDemo } from './testing';
 
 vi.setConfig({ testTimeout: 60_000 });
@@ -124,6 +127,40 @@ test.each([
   expect(writes()).toHaveLength(1);
   expect(server(resource, row.uuid)).toMatchObject({ ...mine, ...theirs });
   expect(await service.findOneLocalP({ uuid: row.uuid })).toMatchObject({ ...mine, ...theirs });
+});
+
+test('what a colleague deletes while it is edited is entered anew when it is saved', async () => {
+  const { get, colleague, server, sync } = await start('crm');
+  const deletedNow = () => ({ deleted_at: new Date().toISOString().slice(0, 19).replace('T', ' ') });
+  const [contacts, surfaces] = [get(AccountContactService), get(SpecificationSurfaceService)];
+  const contact = new RecordDraft((await contacts.findLocalP())[0]);
+  const [specification] = await get(SpecificationService).findLocalP();
+  const parts = await surfaces.getSpecificationBuildingPartSurfacesP(specification.id);
+  const [surface] = parts.flatMap(part => part.surfaces);
+  const ofSurface = { specificationSurfaceUuid: surface.uuid };
+  const preTreatments = await get(SpecificationSurfacePreTreatmentService).getSpecificationSurfacePreTreatmentsP(
+    ofSurface,
+  );
+  later();
+  colleague(deletedNow(), 'contacts', contact.record.uuid);
+  colleague(deletedNow(), 'specification-surfaces', surface.uuid);
+  for (const { uuid } of preTreatments) colleague(deletedNow(), 'surface-pre-treatments', uuid);
+  await sync.synchroniseP();
+  await contacts.removeRemoteDeletedLocalData();
+
+  contact.record.phone = '555';
+  await contact.save(contacts);
+  const changes = { comments: 'Rot' };
+  Object.assign(surface, changes);
+  const edited = { surface, changes, preTreatments, preTreatmentsBefore: preTreatments };
+  await get(SurfaceWriter).save(edited, specification);
+  later();
+  await sync.synchroniseP();
+  expect(server('contacts', contact.record.uuid)).toMatchObject({ phone: '555', deleted_at: null });
+  expect(server('specification-surfaces', surface.uuid)).toMatchObject({ ...changes, deleted_at: null });
+  for (const { uuid } of preTreatments) {
+    expect(server('surface-pre-treatments', uuid)).toMatchObject({ deleted_at: null });
+  }
 });
 
 test('two devices that open a new condition make one set of defects, with what is graded on both', async () => {

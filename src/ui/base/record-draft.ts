@@ -52,10 +52,15 @@ export class RecordDraft<T extends BaseModel> {
     const { record } = this;
     const columns = service.getTableColumns();
     const changes = this.changes(columns);
-    const isStored = !!record.uuid && !!(await service.findOneLocalP({ uuid: record.uuid }));
+    const known = record.uuid ? await service.findOneLocalP({ uuid: record.uuid }) : null;
     let stored: T | undefined;
-    if (isStored && !Object.keys(changes).length) return record;
-    if (isStored) stored = await writer.update(service, record.uuid, changes);
+    if (known && !Object.keys(changes).length) return record;
+    if (known) {
+      // A sync may have hidden it while the form was open: what was typed must not vanish with it.
+      const isHidden = known.deleted_at && !record.deleted_at;
+      const shown = { ...changes, ...(isHidden && { deleted_at: null }) } as Writable<T>;
+      stored = await writer.update(service, record.uuid, shown);
+    }
     stored ??= await writer.create(service, this.asNew(columns));
     Object.assign(record, Object.fromEntries(STAMPS.map(name => [name, stored[name]])));
     this.asRead = { ...this.asRead, ...changes };

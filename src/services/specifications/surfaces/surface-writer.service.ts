@@ -9,6 +9,7 @@ import {
 import type { Writable } from '../../../data/local-model.service';
 import { allOf, among, live } from '../../../data/sql/rules';
 import { JobQueueService } from '../../../sync/job-queue/job-queue.service';
+import { SpecificationBuildingPartService } from '../specification-building-part.service';
 import { SpecificationService } from '../specification.service';
 import { SpecificationSurfaceFilterService } from './specification-surface-filter.service';
 import { SpecificationSurfacePreTreatmentService } from './specification-surface-pre-treatment.service';
@@ -38,14 +39,17 @@ export class SurfaceWriter {
   private readonly surfaces = inject(SpecificationSurfaceService);
   private readonly preTreatments = inject(SpecificationSurfacePreTreatmentService);
   private readonly filters = inject(SpecificationSurfaceFilterService);
+  private readonly buildingParts = inject(SpecificationBuildingPartService);
   private readonly specifications = inject(SpecificationService);
 
   async save(edited: EditedSurface, specification: Specification): Promise<void> {
     const { surface, preTreatments, filterOptionIds } = edited;
     const { uuid } = surface;
     const stored = await this.surfaces.findOneLocalP({ uuid });
-    const isNew = !stored;
-    const filled = await this.missingSchemes(specification, stored ? { ...stored, ...edited.changes } : surface);
+    // What a sync has taken away meanwhile is entered anew rather than lost.
+    const isNew = !stored || !!stored.deleted_at;
+    const part = await this.buildingParts.findOneLocalP({ uuid: surface.specification_building_part_uuid });
+    const filled = await this.missingSchemes(specification, isNew ? surface : { ...stored, ...edited.changes });
     const ofSurface = { specification_surface_uuid: uuid, deleted_at: null };
     const before = isNew ? [] : edited.preTreatmentsBefore;
     const chosen = new Set(preTreatments.map(entry => entry.uuid));
@@ -54,8 +58,8 @@ export class SurfaceWriter {
     const oldFilters = filterOptionIds ? await this.filters.findLocalP(ofSurface) : [];
 
     await this.jobQueue.together(async step => {
-      // What the server has deleted meanwhile is entered anew rather than lost.
-      if (isNew) await step.create(this.surfaces, { ...surface, ...filled });
+      if (part?.deleted_at) await step.update(this.buildingParts, part.uuid, { deleted_at: null });
+      if (isNew) await step.create(this.surfaces, { ...surface, ...filled, deleted_at: null });
       else await step.update(this.surfaces, uuid, { ...edited.changes, ...filled });
 
       for (const old of oldPreTreatments) await step.remove(this.preTreatments, old);
