@@ -66,6 +66,9 @@ test.each([
   screen.page.draft.set(undefined);
   const loading = screen.page.load();
   await screen.settle();
+  screen.get(Events).publish('view:update');
+  await screen.settle();
+  expect(screen.overlays).toHaveLength(1);
   await screen.overlay().press(answer);
   await loading;
   await screen.settle();

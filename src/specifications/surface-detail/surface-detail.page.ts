@@ -75,12 +75,18 @@ export class SurfaceDetailPage extends EditPageBase<SpecificationSurface> {
   private knownPreTreatments: SurfacePreTreatment[] = [];
   private preTreatmentsBefore: SurfacePreTreatment[] = [];
   private filterOptionIds?: number[];
+  private loading?: Promise<void>;
 
   readonly surfacesHref = `/specifications/detail/${this.address.get('uuid')}/surfaces`;
 
   constructor() {
     super();
     this.editableMode.set(true);
+  }
+
+  /** A sync that ends while the unfinished surface is offered must not ask a second time. */
+  override load(): Promise<void> {
+    return (this.loading ??= super.load().finally(() => (this.loading = undefined)));
   }
 
   /** What an unfinished surface holds is kept as it is entered: the app may end at any moment. */
