@@ -27,7 +27,7 @@ import { AppToolbarComponent } from '../../ui/toolbar/app-toolbar.component';
 import { BackButtonComponent } from '../../ui/toolbar/back-button.component';
 import { askBeforeLosing } from '../../ui/unsaved/unsaved-input';
 import { type ColourMode, type Colours, PhotoCanvas, TRANSPARENT } from './photo-canvas';
-import { captionOf, metaOf, weightOf } from './photo-order';
+import { captionOf, withCaption } from './photo-order';
 
 const SECTION = 'specification-surface-photo-editor';
 const PALETTE = ['white', 'grey', 'black', 'red', 'orange', 'yellow', 'blue', 'green', 'indigo'];
@@ -120,7 +120,7 @@ export class PhotoEditorPage extends BasePage {
   /** Whatever fails, drawing and caption stay. */
   readonly save = oneAtATime(async () => {
     const photo = this.photo()!;
-    const meta = metaOf(this.caption(), Math.min(weightOf(photo), 100));
+    const meta = withCaption(photo, this.caption());
     try {
       if (this.canvas()?.hasShapes) await this.saveImage(photo, meta);
       else await this.jobQueue.update(this.photos, photo.uuid, { meta });

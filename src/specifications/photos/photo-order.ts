@@ -1,5 +1,8 @@
 import type { Attachment } from '../../data/entities/tasks';
 
+/** What a photo without a weight counts as on the server. */
+const NO_WEIGHT = 100;
+
 type Meta = Pick<Attachment, 'metadata'>;
 
 export const captionOf = ({ metadata }: Meta): string => metadata.find(part => 'caption' in part)?.caption ?? '';
@@ -9,6 +12,12 @@ export const weightOf = ({ metadata }: Meta): number => metadata.find(part => 'w
 
 /** The server reads the caption first, then the weight. */
 export const metaOf = (caption: string, weight: number): string => JSON.stringify([{ caption }, { weight }]);
+
+/** The same photo in its place, with another caption. */
+export function withCaption(photo: Meta, caption: string): string {
+  const weight = weightOf(photo);
+  return metaOf(caption, Number.isFinite(weight) ? weight : NO_WEIGHT);
+}
 
 export const inOrder = <T extends Meta>(photos: T[]): T[] =>
   photos.toSorted((a, b) => (weightOf(a) === weightOf(b) ? 0 : weightOf(a) - weightOf(b)));
