@@ -6,6 +6,7 @@ import { Country } from '../../data/entities/system';
 import { noteNothingEdited } from '../../data/local-edits';
 import { SpecificationBuildingPartService } from '../../services/specifications/specification-building-part.service';
 import { SpecificationNen2767ScoreService } from '../../services/specifications/specification-nen2767-score.service';
+import { SpecificationSurfaceService } from '../../services/specifications/surfaces/specification-surface.service';
 import { CurrentUser } from '../../services/users/current-user';
 import { JobQueueService } from '../../sync/job-queue/job-queue.service';
 import type { UploadStep } from '../../sync/job-queue/upload-step';
@@ -15,6 +16,7 @@ import type { UploadStep } from '../../sync/job-queue/upload-step';
 export class BuildingPartChoice {
   private readonly links = inject(SpecificationBuildingPartService);
   private readonly scores = inject(SpecificationNen2767ScoreService);
+  private readonly surfaces = inject(SpecificationSurfaceService);
   private readonly jobQueue = inject(JobQueueService);
   private readonly currentUser = inject(CurrentUser);
 
@@ -27,6 +29,9 @@ export class BuildingPartChoice {
       const overrides = { eventParams: { options: { syncNenScore, specificationId } } };
       if (known) {
         await step.update(this.links, known.uuid, { deleted_at: null }, overrides);
+        // Its old surfaces were to be deleted on the server with it.
+        const surfaces = await step.join(this.surfaces).findLocalP({ specification_building_part_uuid: known.uuid });
+        for (const surface of surfaces) await step.upload(surface);
         return;
       }
       const { owner_id } = specification;

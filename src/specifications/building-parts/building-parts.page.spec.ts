@@ -62,4 +62,5 @@ test('a part that was taken out takes its surfaces along, and comes back as the 
   await screen.tap('Doors');
   expect(await screen.read(SpecificationBuildingPart)).toMatchObject([{ uuid: 'l1', deleted_at: null }]);
   expect(await screen.read(SpecificationSurface)).toMatchObject([{ deleted_at: expect.any(String) }]);
+  expect((await screen.jobs()).at(-1)?.eventParams).toMatchObject({ table: 'specification_surfaces', uuid: 'f1' });
 });
