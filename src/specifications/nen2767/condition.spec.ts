@@ -25,9 +25,9 @@ test('a score names its extent only where no other counts the same', () => {
   expect(extentOf({ ...card(1, 0, 0), begin_score_key: name('local') }, MINOR, begin)).toBe(name('local'));
 });
 
-test('conditions are low up to 2, critical up to 4 and high above; 0 is none yet', () => {
+test('conditions are low up to 2, critical up to 4 and high above', () => {
   expect([0, 2, 3, 4, 5, 6].map(severityColor)).toEqual([
-    ...['light', 'success', 'warning'],
+    ...['success', 'success', 'warning'],
     ...['warning', 'danger', 'danger'],
   ]);
 });

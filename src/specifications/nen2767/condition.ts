@@ -46,6 +46,5 @@ export const CLASSES = [
   { value: Nen2767Classification.SERIOUS, column: 'serious', text: 'nenItems.seriousDefects' },
 ] as const satisfies { value: Nen2767Classification; column: keyof SpecificationNen2767Score; text: string }[];
 
-/** Colours of the theme: not assessed, low, critical and high. */
-export const severityColor = (value: number): string =>
-  value > 4 ? 'danger' : value > 2 ? 'warning' : value > 0 ? 'success' : 'light';
+/** Colours of the theme: low, critical and high. */
+export const severityColor = (value: number): string => (value > 4 ? 'danger' : value > 2 ? 'warning' : 'success');

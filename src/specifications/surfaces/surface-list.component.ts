@@ -20,6 +20,8 @@ import type { ListSource } from '../../ui/list/list-source';
 export class SurfaceListComponent<S extends SpecificationSurface = SpecificationSurface> {
   /** `new MemoryList(() => surfaceService.getSpecificationBuildingPartSurfacesP(specification.id), …)`. */
   readonly list = input.required<ListSource<BuildingPartWithSurfaces>>();
+  /** Translation key. */
+  readonly emptyText = input.required<string>();
   protected readonly surfaceTemplate =
     contentChild.required<TemplateRef<{ $implicit: S; part: BuildingPartWithSurfaces }>>(TemplateRef);
   protected readonly actionTemplate = contentChild<string, TemplateRef<{ $implicit: BuildingPartWithSurfaces }>>(
