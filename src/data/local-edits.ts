@@ -19,6 +19,7 @@ export type Edits = Record<string, Edit>;
 
 /** Two people may work on these records at the same time: both keep what they have changed. */
 const MERGED_TABLES = [
+  'account_product_cluster',
   'calendar_events',
   'contacts',
   'specification_nen2767_scores',

@@ -1,3 +1,4 @@
+import { Events } from '../../../core/events';
 import { Account, RegionOfSales } from '../../../data/entities/accounts';
 import { AccountProductCluster } from '../../../data/entities/links';
 import { ProductCluster } from '../../../data/entities/orders';
@@ -60,4 +61,12 @@ test("a visit that the server does not know yet never shows another one's produc
   const screen = await open(null, { visit_id: null, is_available: 1 });
   expect(screen.text()).toContain('once the visit has been synchronised');
   expect(await screen.jobs()).toEqual([]);
+});
+
+test('what a colleague finds meanwhile shows after the next sync', async () => {
+  const screen = await open(9, { is_available: 0 });
+  await screen.store(AccountProductCluster, { uuid: 'r0', product_cluster_id: 1, is_available: 1 });
+  screen.get(Events).publish('view:update');
+  await screen.settle();
+  expect(screen.texts('.about')).toEqual(['Premium Interior Available']);
 });

@@ -14,12 +14,12 @@ import {
 import { oneAtATime } from '../../../core/one-at-a-time';
 import { ProductClusterService } from '../../../services/products/product-cluster.service';
 import { VisitService } from '../../../services/visits/visit.service';
+import { BasePage } from '../../../ui/base/base-page';
+import { LatestLoad } from '../../../ui/base/latest-load';
 import { PageColumnComponent } from '../../../ui/card/page-column.component';
-import { UtilityService } from '../../../ui/feedback/utility.service';
 import { FooterButtonComponent } from '../../../ui/header/footer-button.component';
 import { SalesHeaderComponent } from '../../../ui/header/sales-header.component';
 import { NoticeComponent } from '../../../ui/notice/notice.component';
-import { Overlays } from '../../../ui/overlay/overlays.service';
 import { AvailabilityService, type CheckedCluster } from './availability.service';
 import { CheckPictureModal } from './check-picture.modal';
 
@@ -53,7 +53,7 @@ const FINDINGS: Finding[] = [
   templateUrl: './availability-check.page.html',
   styleUrl: './availability-check.page.css',
 })
-export class AvailabilityCheckPage {
+export class AvailabilityCheckPage extends BasePage {
   readonly icons = { cameraOutline, checkmarkCircleOutline, cubeOutline, imageOutline };
   readonly agenda = AGENDA;
   readonly accountProductClusters = signal<CheckedCluster[]>([]);
@@ -64,13 +64,16 @@ export class AvailabilityCheckPage {
   private readonly visits = inject(VisitService);
   private readonly availability = inject(AvailabilityService);
   private readonly images = inject(ProductClusterService);
-  private readonly overlays = inject(Overlays);
-  private readonly utility = inject(UtilityService);
   private readonly navigation = inject(NavController);
+  private readonly loads = new LatestLoad();
 
-  async ionViewWillEnter(): Promise<void> {
+  override async ionViewWillEnter(): Promise<void> {
+    super.ionViewWillEnter();
+    const isLatest = this.loads.begin();
     const visit = this.uuid ? await this.visits.findOneLocalP({ uuid: this.uuid }) : null;
-    this.accountProductClusters.set(visit ? await this.availability.load(visit) : []);
+    const rows = visit ? await this.availability.load(visit) : [];
+    if (!isLatest()) return;
+    this.accountProductClusters.set(rows);
     this.emptyText.set(visit && !visit.id ? 'availabilityCheck.waitsForSync' : 'availabilityCheck.none');
   }
 
@@ -84,6 +87,7 @@ export class AvailabilityCheckPage {
   }
 
   async toggleStatus(row: CheckedCluster): Promise<void> {
+    this.loads.begin();
     // Quick taps come before the row is drawn anew.
     const before = this.accountProductClusters().find(({ uuid }) => uuid === row.uuid)!.is_available;
     const after = before === 0 ? 1 : 0;

@@ -1,6 +1,9 @@
 import { inject, Injectable } from '@angular/core';
+import { sharedUuid } from '../../../core/shared-uuid';
 import type { AccountProductCluster } from '../../../data/entities/links';
+import type { ProductCluster } from '../../../data/entities/orders';
 import type { Visit } from '../../../data/entities/visits';
+import { noteNothingEdited } from '../../../data/local-edits';
 import { allOf, is, live } from '../../../data/sql/rules';
 import { related } from '../../../services/common/joins';
 import { AccountProductClusterService } from '../../../services/products/account-product-cluster.service';
@@ -38,16 +41,22 @@ export class AvailabilityService {
   }
 
   /** Rows belong to a visit by its server id: without one any visit's rows would be found. */
-  private async findOrCreate({ id: visit_id, account_id }: Visit): Promise<CheckedCluster[]> {
+  private async findOrCreate({ uuid, id: visit_id, account_id }: Visit): Promise<CheckedCluster[]> {
     if (!visit_id || !account_id) return [];
     const stored = await this.find(visit_id);
     if (stored.length) return stored;
     const expected = await this.clusters.getAccountProductClusters(account_id);
     const checked_at = new Date().toISOString();
-    await this.jobQueue.create(
-      this.clusters,
-      expected.map(({ id }) => ({ product_cluster_id: id!, account_id, visit_id, checked_at, is_available: 0 })),
-    );
+    // Another device, or a colleague's, may open the check as well.
+    const toRow = async ({ id }: ProductCluster) => ({
+      ...{ uuid: await sharedUuid(uuid, id!), deleted_at: null, is_available: 0 },
+      ...{ product_cluster_id: id!, account_id, visit_id, checked_at },
+    });
+    const rows = await Promise.all(expected.map(toRow));
+    await this.jobQueue.together(async step => {
+      await step.join(this.clusters).upsertLocalP(rows, noteNothingEdited);
+      for (const row of rows) await step.upload({ table: this.clusters.getTableName(), uuid: row.uuid });
+    });
     return this.find(visit_id);
   }
 
