@@ -9,9 +9,6 @@ import { crmGroups } from './crm-sync-steps';
 
 export type UploadingService = RemoteModelService<BaseModel>;
 
-/** One state of a record: the next edit makes another. */
-export const stateOf = ({ uuid, updated_at, deleted_at }: BaseModel): string => [uuid, updated_at, deleted_at].join();
-
 /** What goes both ways for anybody goes up for everybody; parents come first. */
 export const uploadingServices: ProviderToken<unknown>[] = [
   ...new Set(crmGroups.flatMap(({ steps }) => steps.filter(step => step.uploads).map(({ service }) => service))),

@@ -22,6 +22,7 @@ import { SharedDataService } from './shared-data.service';
 import { stepsFor, type SyncStep } from './sync-step';
 import { fullSyncGroups } from './sync-steps';
 import { startDemo } from './testing';
+import { UnsentRecords } from './unsent-records';
 
 vi.setConfig({ testTimeout: 60_000 });
 
@@ -241,7 +242,7 @@ test("a manager's first sync brings the visits of his people", async () => {
   expect(owners).toEqual(new Set([manager.id, report.id]));
 });
 
-test.each([422, 500])('a record that the server answers with %i keeps no other from going up', async status => {
+test('a record over which the server stumbles keeps no other from going up', async () => {
   const { get, sync, switches } = await startDemo('crm', 'demo');
   const [plans, cases] = [get(AssortmentPlanService), get(CaseService)];
   await sync.synchroniseP();
@@ -252,8 +253,8 @@ test.each([422, 500])('a record that the server answers with %i keeps no other f
   onTestFinished(() => void vi.useRealTimers());
   const made = await plans.upsertLocalP([2031, 2032].map(year => ({ account_id: id, year })));
   await cases.upsertLocalP({ account_id: id, summary: 'Paint peels', description: 'Off the wall' });
-  switches.fault({ path: '/api/assortment-plans/*', method: 'PATCH', status });
-  await expect(sync.synchroniseP()).rejects.toMatchObject({ status });
+  switches.fault({ path: '/api/assortment-plans/*', method: 'PATCH', status: 500 });
+  await expect(sync.synchroniseP()).rejects.toMatchObject({ status: 500 });
   expect(await dates()).toEqual(before);
   const sent = () =>
     switches.rows('assortment-plans').filter(({ uuid }) => made.some(plan => plan.uuid === uuid)).length;
@@ -261,4 +262,40 @@ test.each([422, 500])('a record that the server answers with %i keeps no other f
   expect(await cases.findLocalP({ id: null })).toEqual([]);
   await sync.synchroniseP();
   expect(sent()).toBe(2);
+});
+
+test('what the server refuses is named and waits for its next edit, and what belongs to it waits, too', async () => {
+  const { get, sync, switches, feedback, writes, server } = await startDemo('crm', 'demo');
+  const [orders, lines] = [get(DirectOrderService), get(DirectOrderProductService)];
+  await sync.synchroniseP();
+  const unsent = get(UnsentRecords);
+  const becomes = (count: number) => vi.waitFor(() => expect(unsent.count()).toBe(count), 3000);
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 60_000 });
+  onTestFinished(() => void vi.useRealTimers());
+  const [{ id: account_id }] = await get(AccountService).findLocalP();
+  const unsynced = { id: undefined, created_at: undefined, updated_at: undefined };
+  await orders.upsertLocalP(anOrder({ account_id, ...unsynced }));
+  await lines.upsertLocalP(aLine('line', { ...unsynced, direct_order_id: undefined }));
+  const refusal = { status: 422, body: { message: 'No such price list' } };
+  switches.fault({ path: '/api/direct-orders/order', method: 'PATCH', ...refusal });
+  const told = vi.spyOn(feedback, 'presentI18nToast');
+  const date = await sync.getLatestSyncDateP();
+  writes();
+  expect(await sync.synchroniseP()).toBe(true);
+  expect(await sync.getLatestSyncDateP()).not.toBe(date);
+  const named = { records: expect.stringContaining('(No such price list)') };
+  expect(told.mock.calls.map(call => call.at(-1))).toEqual([named]);
+  expect(writes()).toEqual(['PATCH direct-orders/order']);
+  await becomes(2);
+  await sync.synchroniseP();
+  expect(writes()).toEqual([]);
+  await becomes(2);
+
+  vi.setSystemTime(Date.now() + 60_000);
+  await orders.updateLocal('order', { price: 12 });
+  await sync.synchroniseP();
+  expect(server('direct-order-products', 'line')).toMatchObject({
+    direct_order_id: server('direct-orders', 'order')!.id,
+  });
+  await becomes(0);
 });

@@ -19,6 +19,7 @@ import { AppStateService } from '../services/users/app-state.service';
 import { AuthService } from '../services/users/auth.service';
 import { UserService } from '../services/users/user.service';
 import { visitDataEntries } from '../services/users/visit-data';
+import { RefusedRecords } from '../sync/refused-records';
 import { RunningSync } from '../sync/running-sync';
 import { isOnlyUploads } from '../sync/upload-all';
 import type { PaginationMeta } from '../sync/remote-resource';
@@ -53,6 +54,7 @@ export class SyncService extends SubscriberBase {
   private readonly appState = inject(AppStateService);
   private readonly sharedData = inject(SharedDataService);
   private readonly runningSync = inject(RunningSync);
+  private readonly refusedRecords = inject(RefusedRecords);
   private readonly injector = inject(Injector);
 
   private isSyncing = false;
@@ -247,6 +249,7 @@ export class SyncService extends SubscriberBase {
       throw error;
     } finally {
       this.runningSync.startedAt = null;
+      this.refusedRecords.tell();
       await this.keepAwake.allowSleepAgain();
     }
     this.events.publish('sync:finished', payload);

@@ -2,21 +2,17 @@ import { computed, Injectable, inject, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { LoggerService } from '../core/logger.service';
 import { serializeError } from '../core/serialize-error';
-import { readUserName, userKey } from '../core/signed-in-user';
 import { SubscriberBase } from '../core/subscriber-base';
 import type { BaseModel } from '../data/base.model';
 import { DatabaseService } from '../data/database.service';
-import { KeyValueStorage } from '../platform/key-value-storage';
 import { AppName, AppStateService } from '../services/users/app-state.service';
 import { JobQueueService } from '../sync/job-queue/job-queue.service';
-import { DueRecords, stateOf } from './due-records';
-import { RemainingUploads } from './remaining-uploads';
-import { type SyncLifecyclePayload, SyncType } from './sync-info';
+import { RefusedRecords, stateOf } from '../sync/refused-records';
+import { DueRecords } from './due-records';
 import { SyncService } from './sync.service';
 
 /** Many writes in a row are counted once. */
 const DELAY_MS = 300;
-const NOT_TAKEN = 'synchronisation.notTaken';
 
 /** What is to be sent. Some of it waits for the next full sync; in the sales-force edition jobs send all changes. */
 @Injectable({ providedIn: 'root' })
@@ -29,14 +25,12 @@ export class UnsentRecords extends SubscriberBase {
   private readonly appState = inject(AppStateService);
   private readonly databaseService = inject(DatabaseService);
   private readonly dueRecords = inject(DueRecords);
-  private readonly remaining = inject(RemainingUploads);
+  private readonly refusedRecords = inject(RefusedRecords);
   private readonly jobQueue = inject(JobQueueService);
   private readonly logger = inject(LoggerService);
-  private readonly storage = inject(KeyValueStorage);
   private readonly syncService = inject(SyncService);
   private timer?: ReturnType<typeof setTimeout>;
   private counting = Promise.resolve();
-  private beforeSync = new Set<string>();
 
   constructor() {
     super();
@@ -51,13 +45,7 @@ export class UnsentRecords extends SubscriberBase {
       this.events.subscribe('database:written', () => {
         if (!this.timer && !this.syncService.isSynchronising()) this.countSoon();
       }),
-      this.events.subscribe<SyncLifecyclePayload | undefined>('sync:started', payload => {
-        if (payload?.sync_type === SyncType.FULL) this.enqueue(() => this.noteBeforeSync());
-      }),
-      this.events.subscribe<(SyncLifecyclePayload & { failed?: boolean }) | undefined>('sync:finished', payload => {
-        if (payload?.sync_type === SyncType.FULL && !payload.failed) this.enqueue(() => this.noteNotTaken());
-        this.enqueue(() => this.update());
-      }),
+      this.events.subscribe('sync:finished', () => this.enqueue(() => this.update())),
     );
     this.countSoon();
   }
@@ -83,32 +71,14 @@ export class UnsentRecords extends SubscriberBase {
 
   private async update(): Promise<void> {
     const due = await this.findDue();
-    const notTaken = due.length ? ((await this.storage.get<string[]>(await this.notTakenKey())) ?? []) : [];
-    const waiting = due.filter(row => !notTaken.includes(stateOf(row)) && !this.jobQueue.isUploadQueued(row.uuid));
+    const lost = due.length ? await this.refusedRecords.readLost() : [];
+    const waiting = due.filter(row => !lost.includes(stateOf(row)) && !this.jobQueue.isUploadQueued(row.uuid));
     this.count.set(waiting.length);
-  }
-
-  private async noteBeforeSync(): Promise<void> {
-    this.beforeSync = new Set((await this.findDue()).map(stateOf));
-  }
-
-  /** A sync that succeeds passes over files whose record is gone from the server: they would be counted for ever. */
-  private async noteNotTaken(): Promise<void> {
-    const refused = await this.remaining.readRefused();
-    const left = (await this.findDue()).map(stateOf).filter(state => this.beforeSync.has(state));
-    await this.storage.set(
-      await this.notTakenKey(),
-      left.filter(state => !refused.includes(state)),
-    );
   }
 
   /** What the full sync has to send. */
   async findDue(): Promise<BaseModel[]> {
     const rows = [...(await this.dueRecords.find()).values()].flat();
     return [...new Map(rows.map(row => [row.uuid, row])).values()];
-  }
-
-  private async notTakenKey(): Promise<string> {
-    return userKey(await readUserName(this.storage), NOT_TAKEN);
   }
 }

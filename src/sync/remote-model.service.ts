@@ -18,6 +18,7 @@ import { synchroniseOneWay } from './one-way-sync';
 import { quickSync } from './quick-sync';
 import type { RemoteRule, RemoteRuleQuery } from '../data/remote-params';
 import { all, changedSince, isIn } from './remote-queries';
+import { RefusedRecords } from './refused-records';
 import { RemoteResource, type Row } from './remote-resource';
 import { RunningSync } from './running-sync';
 import { storeFromServer, type StoreOptions } from './store-from-server';
@@ -39,6 +40,7 @@ export abstract class RemoteModelService<T extends BaseModel> extends RemoteReso
   /** What the device takes from the answer to a first upload. */
   readonly copyBackFields: string[] = ['id', 'owner_id'];
 
+  readonly refusedRecords = inject(RefusedRecords);
   private readonly runningSync = inject(RunningSync);
   private askedParents?: readonly unknown[];
 

@@ -8,7 +8,8 @@ import type { Row } from './remote-resource';
 import { findOwnDeletions } from './merge-edits';
 import { removeAfterDeletion } from './upload';
 import { any, isIn } from './remote-queries';
-import { type NotTaken, uploadAll, uploadEach } from './upload-all';
+import { uploadOwn } from './own-uploads';
+import { type NotTaken, throwFirst, uploadEach } from './upload-all';
 
 export type Decision = 'insert' | 'server wins' | 'device wins' | 'undecided';
 
@@ -52,7 +53,7 @@ export async function synchroniseTwoWay<T extends BaseModel>(service: RemoteMode
 
   await service.publishProgress('updateRemote');
   const others = changed.filter(({ uuid }) => !settled.has(uuid));
-  await uploadAll([...newer, ...others], ({ uuid }) => uploadChange(service, uuid));
+  throwFirst(await uploadOwn(service, [...newer, ...others], ({ uuid }) => uploadChange(service, uuid)));
 
   await service.publishProgress('done');
   await service.publishModelEnd();

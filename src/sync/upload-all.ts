@@ -37,7 +37,10 @@ export async function uploadAll<T extends Uploaded>(
   records: Iterable<T>,
   upload: (record: T) => Promise<void>,
 ): Promise<void> {
-  const [first] = await uploadEach(records, upload);
+  throwFirst(await uploadEach(records, upload));
+}
+
+export function throwFirst([first]: NotTaken[]): void {
   if (!first) return;
   passed.add(first.error as object);
   throw first.error;

@@ -1,10 +1,11 @@
 import { utcNow } from '../../core/dates';
 import { environment } from '../../core/environment';
 import type { Attachment } from '../../data/entities/tasks';
-import { isNetworkFailure, isRefusal } from '../../sync/job-queue/job-failure';
+import { isNetworkFailure } from '../../sync/job-queue/job-failure';
+import { uploadOwn } from '../../sync/own-uploads';
 import { uploadChange } from '../../sync/two-way-sync';
 import { type NotTaken, uploadEach } from '../../sync/upload-all';
-import { AttachmentUploadError, MissingServerCopyError } from './attachment-upload';
+import { AttachmentUploadError, MissingFileError, MissingServerCopyError } from './attachment-upload';
 import type { AttachmentService } from './attachment.service';
 
 /** New files come down first, then local changes go up. Records that the device has are never replaced. */
@@ -39,18 +40,26 @@ export async function synchroniseAttachments(
 }
 
 /** One bad file does not keep the others from the server; without a network there is no use in going on. */
-export const uploadFiles = (service: AttachmentService, changed: Attachment[]): Promise<NotTaken[]> =>
-  uploadEach(
-    changed,
-    ({ uuid }) => uploadChange(service, uuid),
-    error => !isNetworkFailure(error),
-  );
+const rules = { holdsNothingUp: (error: unknown) => !isNetworkFailure(error) };
 
-/** The record of a refused file may be gone for good: no reason to stop every later sync here. */
+export const uploadFiles = (service: AttachmentService, changed: Attachment[]): Promise<NotTaken[]> =>
+  uploadEach(changed, file => uploadFile(service, file), rules.holdsNothingUp);
+
 async function uploadAll(service: AttachmentService, changed: Attachment[]): Promise<void> {
-  const failed = (await uploadFiles(service, changed)).find(
-    ({ error }) =>
-      error instanceof AttachmentUploadError && !(error instanceof MissingServerCopyError) && !isRefusal(error),
+  const failures = await uploadOwn(service, changed, file => uploadFile(service, file), rules);
+  const failed = failures.find(
+    ({ error }) => error instanceof AttachmentUploadError && !(error instanceof MissingServerCopyError),
   );
   if (failed) throw failed.error;
+}
+
+/** Its record may be gone from the server, or the file from the device: no reason to stop every later sync here. */
+async function uploadFile(service: AttachmentService, file: Attachment): Promise<void> {
+  try {
+    await uploadChange(service, file.uuid);
+  } catch (error) {
+    const isLost = error instanceof MissingFileError || (error as { status?: unknown }).status === 404;
+    if (!isLost) throw error;
+    await service.refusedRecords.noteLost(file);
+  }
 }

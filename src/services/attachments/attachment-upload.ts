@@ -17,6 +17,9 @@ export class AttachmentUploadError extends Error {
   }
 }
 
+/** The device has the record, but no longer its file. */
+export class MissingFileError extends Error {}
+
 /** The file went up, but the server does not list it. */
 export class MissingServerCopyError extends AttachmentUploadError {}
 

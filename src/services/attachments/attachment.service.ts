@@ -21,7 +21,13 @@ import { markAttempt, settleUpload } from '../../sync/upload';
 import type { NotTaken } from '../../sync/upload-all';
 import { dataFilePath, newFileName } from '../device/data-file';
 import { synchroniseAttachments, uploadFiles } from './attachment-sync';
-import { AttachmentUploadError, MissingServerCopyError, uploadForm, uploadTarget } from './attachment-upload';
+import {
+  AttachmentUploadError,
+  MissingFileError,
+  MissingServerCopyError,
+  uploadForm,
+  uploadTarget,
+} from './attachment-upload';
 import { chooseNew, EVERYTHING } from './remote-attachments';
 
 export interface RemoteAttachments {
@@ -179,7 +185,8 @@ export class AttachmentService extends RemoteModelService<Attachment> {
 
   async uploadAttachment(row: Attachment): Promise<Attachment> {
     const filePath = await dataFilePath(this.files, row.file_path);
-    if (!(await this.files.exists(filePath))) throw new Error(`The file of attachment ${row.uuid} is missing`);
+    if (!(await this.files.exists(filePath)))
+      throw new MissingFileError(`The file of attachment ${row.uuid} is missing`);
     const sent = { ...row };
     if (!(await markAttempt(this, row))) return row;
     try {

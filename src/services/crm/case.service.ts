@@ -8,10 +8,11 @@ import { Account } from '../../data/entities/accounts';
 import { Case, CaseInternalStatus } from '../../data/entities/tasks';
 import { allOf, among, live } from '../../data/sql/rules';
 import { MAX_ITEMS_PER_RULE } from '../../sync/in-list-split';
+import { uploadOwn } from '../../sync/own-uploads';
 import { collect, inOrder } from '../../sync/page-flow';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { REQUESTS_AT_A_TIME, type Row } from '../../sync/remote-resource';
-import { type NotTaken, uploadAll, uploadEach } from '../../sync/upload-all';
+import { type NotTaken, throwFirst, uploadEach } from '../../sync/upload-all';
 import { liveValues } from '../live-values';
 import { caseJoins } from './case-joins';
 
@@ -149,7 +150,7 @@ export class CaseService extends RemoteModelService<Case> {
     await this.storeFromServer(open.map(withUtcStamps));
 
     await this.publishProgress('updateRemote');
-    await uploadAll(waiting, record => this.handOver(record));
+    throwFirst(await uploadOwn(this, waiting, record => this.handOver(record)));
     await this.storeSyncDate('date', started);
     await this.publishProgress('done');
   }
