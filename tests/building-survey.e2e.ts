@@ -1,7 +1,7 @@
-import { resolve } from 'node:path';
 import type { Page } from 'playwright-core';
 import type { Row } from '../backend/demo/types';
-import { openApp, press, type RunningApp, show, signIn, TABLET, told } from './app';
+import { openApp, press, type RunningApp, show, TABLET, told } from './app';
+import { goOffline, openBuilding, openTab } from './building';
 
 const BUILDING = 'Zorgcentrum De Eik';
 const [PHOTO, LOGO] = [220041, 220066];
@@ -12,17 +12,6 @@ afterEach(async () => {
   await show(app.page, 'building-survey-end');
   await app.close();
 });
-
-/** No network, as on a building site. On a device the app's own files are installed. */
-async function goOffline({ page, backend }: RunningApp): Promise<void> {
-  await page.route(/\/(assets\/.+|[\w-]+\.(js|css))$/, (route, request) =>
-    route.fulfill({ path: resolve('www', request.url().slice(backend.url.length + 1)) }),
-  );
-  await page.context().setOffline(true);
-}
-
-const openTab = (page: Page, name: string) =>
-  page.locator('tabs nav').getByRole('button', { name, exact: true }).click();
 
 async function replacePicture(page: Page, name: string, file: string): Promise<void> {
   const picture = page.getByRole('button', { name });
@@ -50,11 +39,7 @@ test('a building is described without a network; once there is one, all of it ar
   const before = [...pictures(PHOTO), ...pictures(LOGO)].map(({ uuid }) => uuid);
   const partsBefore = live('specification-building-parts', ofBuilding).length;
 
-  await signIn(page, 'ruben');
-  await page.getByText('Synced').first().waitFor({ timeout: 90_000 });
-  await page.locator('ion-menu-button').first().click();
-  await page.locator('ion-menu').getByText('Specification Management').click();
-  await page.locator('page-specifications').getByText(BUILDING).first().click();
+  await openBuilding(page, 'ruben', BUILDING);
   await page.getByRole('button', { name: 'Customer Logo' }).locator('img').waitFor();
   await goOffline(app);
 

@@ -77,6 +77,8 @@ export class PreTreatmentsModal {
   }
 
   selectPreTreatment({ id, code, name, description }: PreTreatment): void {
+    // A second tap comes before the row has gone.
+    if (this.selectedIds().has(id)) return;
     const entry = this.known().find(({ pre_treatment_id }) => pre_treatment_id === id) ?? {
       ...{ uuid: crypto.randomUUID(), pre_treatment_id: id, name, description },
       pre_treatment_code: code,
