@@ -38,7 +38,8 @@ export default tseslint.config(
   },
   {
     files: ['src/**/*.ts'],
-    ignores: ['src/**/*.spec.ts', 'src/testing/**'],
+    // The list of events names payloads of every layer; it holds types only.
+    ignores: ['src/**/*.spec.ts', 'src/testing/**', 'src/core/event-payloads.ts'],
     rules: {
       'boundaries/dependencies': [
         'error',

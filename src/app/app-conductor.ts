@@ -2,10 +2,11 @@ import { computed, Injectable, inject, signal } from '@angular/core';
 import { Router } from '@angular/router';
 import { skip } from 'rxjs';
 import { SingleEntitySyncService } from '../background/single-entity-sync.service';
-import { type SyncLifecyclePayload, SyncType } from '../background/sync-info';
+import { SyncType } from '../background/sync-info';
 import { SyncService } from '../background/sync.service';
 import { utcNow } from '../core/dates';
 import { environment } from '../core/environment';
+import type { EndedSync } from '../core/event-payloads';
 import { Events } from '../core/events';
 import { Feedback } from '../core/feedback';
 import { LoggerService } from '../core/logger.service';
@@ -82,19 +83,19 @@ export class AppConductor {
     this.appStateService.appInfo$.subscribe(appInfo => this.appInfo.set(appInfo));
     // The first value only says how the app started, which is no news to the user.
     this.appStateService.hasInternetConnection$.pipe(skip(1)).subscribe(connected => this.onConnection(connected));
-    this.events.subscribe<string>('lang:changed', code => this.languageService.setLocaleData(code));
+    this.events.subscribe('lang:changed', code => this.languageService.setLocaleData(code));
     this.events.subscribe('sync:trigger', () => this.sync());
-    this.events.subscribe<SyncLifecyclePayload | undefined>('sync:started', payload => {
+    this.events.subscribe('sync:started', payload => {
       if (payload?.sync_type !== SyncType.SINGLE_ENTITY) this.lockSyncButton.set(true);
     });
     this.events.subscribe('logout:trigger', () => this.logout());
     this.events.subscribe('request:unauthorized', () => this.authenticatedUser() && this.signInExpiry.check());
-    this.events.subscribe<SyncLifecyclePayload | undefined>('sync:finished', payload => this.onSyncFinished(payload));
-    this.events.subscribe<User>('user:logged', user => (this.opening = this.onUserLogged(user)));
-    this.events.subscribe<User>('user:updated', user => this.onUserUpdated(user));
+    this.events.subscribe('sync:finished', payload => this.onSyncFinished(payload));
+    this.events.subscribe('user:logged', user => (this.opening = this.onUserLogged(user)));
+    this.events.subscribe('user:updated', user => this.onUserUpdated(user));
     this.events.subscribe('database:opened', () => this.onDatabaseOpened());
-    this.events.subscribe<DgsError>('report:failed', dgsError => this.showReportFailure(dgsError));
-    for (const name of ['database:opened', 'standard-lists:stored']) {
+    this.events.subscribe('report:failed', dgsError => this.showReportFailure(dgsError));
+    for (const name of ['database:opened', 'standard-lists:stored'] as const) {
       this.events.subscribe(name, () => this.loadItemTexts());
     }
     await this.checkForUserLogged();
@@ -250,7 +251,7 @@ export class AppConductor {
     await this.overlays.open(ReportErrorsModal, { dgsError });
   }
 
-  private async onSyncFinished(payload?: SyncLifecyclePayload): Promise<void> {
+  private async onSyncFinished(payload?: EndedSync): Promise<void> {
     this.specificationService.setAllSpecificationSyncStatus();
     if (payload?.sync_type !== SyncType.SINGLE_ENTITY) this.lockSyncButton.set(false);
     void this.loadCustomCheckValues();

@@ -31,7 +31,13 @@ import { SyncProgress } from './sync-progress';
 import { SyncService } from './sync.service';
 
 const FULL_SYNC_DATE = 'ann.synchronisation.latestSyncDate';
-const FOLLOWED = ['sync:started', 'user:updated', 'sync:finished', 'view:update', 'single-entity-sync:finished'];
+const FOLLOWED = [
+  'sync:started',
+  'user:updated',
+  'sync:finished',
+  'view:update',
+  'single-entity-sync:finished',
+] as const;
 
 /** A CRM user of COATINGS with two accounts and a task. */
 async function setUp() {
@@ -56,7 +62,7 @@ async function setUp() {
   await engine.get(AppStateService).setAppAndDeviceInfo();
   const published: [string, Record<string, unknown>][] = [];
   for (const name of FOLLOWED) {
-    engine.get(Events).subscribe<object>(name, payload => published.push([name, { ...payload }]));
+    engine.get(Events).subscribe(name, payload => published.push([name, { ...(payload as object) }]));
   }
   const storage = engine.get(KeyValueStorage);
   return { ...engine, feedback, present, published, storage, sync: engine.get(SyncService) };

@@ -22,7 +22,6 @@ import { visitDataEntries } from '../services/users/visit-data';
 import { RefusedRecords } from '../sync/refused-records';
 import { RunningSync } from '../sync/running-sync';
 import { isOnlyUploads } from '../sync/upload-all';
-import type { PaginationMeta } from '../sync/remote-resource';
 import { SharedDataService } from './shared-data.service';
 import {
   type EntityBeingSynced,
@@ -290,7 +289,7 @@ export class SyncService extends SubscriberBase {
 
   private followSyncs(): void {
     this.subscribers.push(
-      this.events.subscribe<SyncLifecyclePayload | undefined>('sync:started', payload => {
+      this.events.subscribe('sync:started', payload => {
         this.isSyncing = true;
         if (!payload) return;
         this.syncType = payload.sync_type ?? null;
@@ -307,18 +306,16 @@ export class SyncService extends SubscriberBase {
   private followProgress(): void {
     const showPages = (paginationText: string) => this.sharedData.setSyncState({ paginationText });
     this.subscribers.push(
-      this.events.subscribe<{ model: string; message: string }>('sync:model', async ({ model, message }) =>
+      this.events.subscribe('sync:model', async ({ model, message }) =>
         this.sharedData.setSyncState({
           totalProgressMessage: `${model} - ${await this.translator.translate(message)}`,
         }),
       ),
-      this.events.subscribe<PaginationMeta>('sync:pagination-info', ({ count, current_page, total }) =>
+      this.events.subscribe('sync:pagination-info', ({ count, current_page, total }) =>
         showPages(`${count * current_page} / ${total}`),
       ),
       this.events.subscribe('sync:pagination-done', () => showPages(' ')),
-      this.events.subscribe<{ current: number; total: number }>('sync:donwload-progress', ({ current, total }) =>
-        showPages(`${current} / ${total}`),
-      ),
+      this.events.subscribe('sync:donwload-progress', ({ current, total }) => showPages(`${current} / ${total}`)),
     );
   }
 }

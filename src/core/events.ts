@@ -1,10 +1,14 @@
 import { ErrorHandler, Injectable, inject } from '@angular/core';
+import type { EventName, EventPayloads } from './event-payloads';
 
 export interface EventSubscription {
   unsubscribe(): void;
 }
 
 type Handler = (payload: never) => void;
+
+/** What may be absent may be left out. */
+type Carried<P> = undefined extends P ? [payload?: P] : [payload: P];
 
 interface Entry {
   handler: Handler;
@@ -15,9 +19,9 @@ interface Entry {
 @Injectable({ providedIn: 'root' })
 export class Events {
   private readonly errorHandler = inject(ErrorHandler);
-  private readonly channels = new Map<string, Entry[]>();
+  private readonly channels = new Map<EventName, Entry[]>();
 
-  subscribe<T = unknown>(name: string, handler: (payload: T) => void): EventSubscription {
+  subscribe<N extends EventName>(name: N, handler: (payload: EventPayloads[N]) => void): EventSubscription {
     const entry: Entry = { handler: handler as Handler, active: true };
     this.channels.set(name, [...(this.channels.get(name) ?? []), entry]);
     return {
@@ -29,13 +33,13 @@ export class Events {
     };
   }
 
-  publish(name: string, payload?: unknown): void {
+  publish<N extends EventName>(name: N, ...[payload]: Carried<EventPayloads[N]>): void {
     for (const entry of this.channels.get(name) ?? []) {
       if (entry.active) this.deliver(entry, payload);
     }
   }
 
-  destroy(name: string): void {
+  destroy(name: EventName): void {
     this.channels.get(name)?.forEach(entry => (entry.active = false));
     this.channels.delete(name);
   }

@@ -94,7 +94,7 @@ export class DashboardPage extends SubscriberBase {
 
   constructor() {
     super();
-    this.subscribers = ['database:opened', 'sync:finished'].map(name =>
+    this.subscribers = (['database:opened', 'sync:finished'] as const).map(name =>
       this.events.subscribe(name, () => this.loadData()),
     );
     inject(AppStateService)

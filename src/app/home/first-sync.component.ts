@@ -3,7 +3,6 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { IonButton, IonIcon } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { cloudDownloadOutline, cloudOfflineOutline } from 'ionicons/icons';
-import type { SyncLifecyclePayload } from '../../background/sync-info';
 import { SubscriberBase } from '../../core/subscriber-base';
 import { AppStateService } from '../../services/users/app-state.service';
 import { JobQueueService } from '../../sync/job-queue/job-queue.service';
@@ -27,9 +26,7 @@ export class FirstSyncComponent extends SubscriberBase {
     super();
     this.subscribers = [
       this.events.subscribe('sync:started', () => this.hasFailed.set(false)),
-      this.events.subscribe<SyncLifecyclePayload & { failed?: boolean }>('sync:finished', payload =>
-        this.hasFailed.set(!!payload?.failed),
-      ),
+      this.events.subscribe('sync:finished', payload => this.hasFailed.set(!!payload?.failed)),
     ];
   }
 

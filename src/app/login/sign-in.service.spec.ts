@@ -53,7 +53,7 @@ async function openLogin() {
     { provide: InAppBrowser, useValue: { open: async (_url: string, options: typeof window) => (window = options) } },
   ]);
   const logged = vi.fn();
-  get(Events).subscribe<{ username: string }>('user:logged', ({ username }) => logged(username));
+  get(Events).subscribe('user:logged', ({ username }) => logged(username));
   const loadPage = (cookies: string) => window.onLoadStop!({ readCookies: async () => [cookies], close });
   return {
     signIn: get(SignInService),

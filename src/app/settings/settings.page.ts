@@ -54,7 +54,7 @@ export class SettingsPage extends SubscriberBase implements OnInit {
   async ngOnInit(): Promise<void> {
     this.subscribers.push(
       this.events.subscribe('delete-objects:update', () => this.readDeleteIndex()),
-      this.events.subscribe<{ sync_type?: string }>('sync:finished', payload =>
+      this.events.subscribe('sync:finished', payload =>
         payload?.sync_type === 'full-sync' ? this.setLatestSyncDate() : undefined,
       ),
     );

@@ -117,7 +117,7 @@ export class QuentaAccountDetailPage extends ShownRecordBase<Account, AccountDet
       .checkIsSyncedP()
       .then(isSynced => this.isPriceListSynced.set(isSynced));
     this.subscribers.push(
-      this.events.subscribe<{ order_uuid: string }>('order:approval-status-updated', ({ order_uuid }) => {
+      this.events.subscribe('order:approval-status-updated', ({ order_uuid }) => {
         if (this.orders.rows()?.some(({ uuid }) => uuid === order_uuid)) void this.loadOrders();
       }),
     );

@@ -46,12 +46,6 @@ import { SelectShipToPopup } from './select-ship-to.popup';
 const ORDER_LIST = '/sfa-quenta/order-list';
 const SENDS_EMAIL = 'order_integration_email_direct_orders';
 
-interface Finished {
-  sync_type?: string;
-  model_table?: string;
-  model_uuid?: string;
-}
-
 /** One order: its account and terms, its products, and its way from draft to approval or cancellation. */
 @Component({
   selector: 'page-order-detail',
@@ -224,13 +218,13 @@ export class QuentaOrderDetailPage extends BasePage {
     this.subscribers = [
       this.events.subscribe('sync:started', judge),
       this.events.subscribe('sync:finished', judge),
-      this.events.subscribe<Finished | undefined>('view:update', finished => {
+      this.events.subscribe('view:update', finished => {
         judge();
         const isOfOrder = finished?.model_table === 'direct_orders' && finished.model_uuid === this.uuid;
         if (isOfOrder || !this.editor.order()?.id) reload();
       }),
       this.events.subscribe('database:opened', reload),
-      this.events.subscribe<{ order_uuid: string }>('order:approval-status-updated', ({ order_uuid }) => {
+      this.events.subscribe('order:approval-status-updated', ({ order_uuid }) => {
         if (order_uuid === this.uuid) reload();
       }),
     ];

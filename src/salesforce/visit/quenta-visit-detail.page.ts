@@ -96,7 +96,7 @@ export class QuentaVisitDetailPage extends BasePage {
     super();
     this.subscribers = [
       this.events.subscribe('sync:finished', () => this.awaitServerId()),
-      this.events.subscribe<{ sync_type?: SyncType } | undefined>('view:update', finished => {
+      this.events.subscribe('view:update', finished => {
         // What the user does here is on the screen already, so finished uploads need not reload it.
         if (finished?.sync_type === SyncType.FULL && !this.isBusy()) void this.loadVisit();
       }),

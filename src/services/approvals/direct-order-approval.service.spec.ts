@@ -41,9 +41,7 @@ test('every decided order is announced, also when another one cannot be read', a
   await storeOrders(...orders.map(order => ({ ...order, approval_status_id: IN_APPROVAL })));
   const service = get(DirectOrderApprovalService);
   const changed: string[] = [];
-  get(Events).subscribe<{ order_uuid: string }>('order:approval-status-updated', ({ order_uuid }) =>
-    changed.push(order_uuid),
-  );
+  get(Events).subscribe('order:approval-status-updated', ({ order_uuid }) => changed.push(order_uuid));
 
   backend.switches.fault({ path: '*/direct-orders/broken', status: 404 });
   const asked = { orderIds: Object.keys(states), uiFeedback: true };

@@ -75,7 +75,7 @@ test('the first sign-in downloads the catalogue, later syncs apply its changes',
   change({ ...part('gone', 'Never here'), deleted_at: changed });
   for (let index = 0; index < 401; index++) change({ ...part(`x${index}`, 'Roof'), updated_at: changed });
   const messages: string[] = [];
-  get(Events).subscribe<{ message: string }>('sync:model', ({ message }) => messages.push(message.split('.').at(-1)!));
+  get(Events).subscribe('sync:model', ({ message }) => messages.push(message.split('.').at(-1)!));
   // What the server changes while the sync runs has to be asked for by the next one.
   const started = Date.parse('2030-01-01T00:00:00Z');
   vi.useFakeTimers({ now: started, toFake: ['Date'] });

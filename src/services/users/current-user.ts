@@ -14,7 +14,7 @@ export class CurrentUser {
 
   constructor() {
     const events = inject(Events);
-    for (const name of ['user:logged', 'user:updated']) events.subscribe<User>(name, user => this.latest.set(user));
+    for (const name of ['user:logged', 'user:updated'] as const) events.subscribe(name, user => this.latest.set(user));
     events.subscribe('logout:finished', () => this.latest.set(null));
     this.loaded = readStoredUser(inject(KeyValueStorage)).then(user => this.latest.update(known => known ?? user));
   }

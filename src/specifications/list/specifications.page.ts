@@ -4,7 +4,7 @@ import { IonButton, IonIcon } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { businessOutline, sync } from 'ionicons/icons';
 import { firstValueFrom } from 'rxjs';
-import { type SyncLifecyclePayload, SyncType } from '../../background/sync-info';
+import { SyncType } from '../../background/sync-info';
 import { type Specification, SpecificationVersion } from '../../data/entities/projects';
 import { allOf, is, live } from '../../data/sql/rules';
 import { specificationJoins, type ShownSpecification } from '../../services/specifications/specification-joins';
@@ -22,7 +22,7 @@ type SpecificationRow = ShownSpecification & { types?: string };
 
 const typesOf = ({ types }: SpecificationRow) => types?.split(',').join(', ');
 
-const EVENTS = ['database:opened', 'sync:finished', 'delete-objects:finished'];
+const EVENTS = ['database:opened', 'sync:finished', 'delete-objects:finished'] as const;
 
 /** The buildings that the user works on, the most urgent first. */
 @Component({
@@ -87,7 +87,7 @@ export class SpecificationsPage extends SearchListBase<Specification, Specificat
   override ionViewWillEnter(): void {
     this.cleanSubscribers();
     this.subscribers = EVENTS.map(name =>
-      this.events.subscribe<Partial<SyncLifecyclePayload> | undefined>(name, payload => {
+      this.events.subscribe(name, payload => {
         if (payload?.sync_type !== SyncType.SINGLE_ENTITY) void this.reload();
       }),
     );

@@ -95,7 +95,10 @@ test('a report is ordered once, with its template, chapters and attachments', as
 
   const notice = screen.overlay();
   screen.get(Events).publish('report:generated', {
-    warnings: [{ type: 'tag_split', summary: 'Tag' }, { type: 'other' }],
+    warnings: [
+      { type: 'tag_split', summary: 'Tag', description: '' },
+      { type: 'other', summary: '', description: '' },
+    ],
   });
   await screen.settle();
   expect(notice.isOpen).toBe(false);

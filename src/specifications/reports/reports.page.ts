@@ -101,7 +101,7 @@ export class ReportsPage extends SpecificationBasePage {
   override ionViewWillEnter(): void {
     super.ionViewWillEnter();
     this.subscribers.push(
-      this.events.subscribe<GenerationAnswer>('report:generated', answer => this.onGenerated(answer)),
+      this.events.subscribe('report:generated', answer => this.onGenerated(answer)),
       this.events.subscribe('report:failed', () => this.closeNotice()),
       this.events.subscribe('report:updated', () => this.getLocalReports()),
       this.events.subscribe('job:finished', () => this.submitted.set(new Set())),

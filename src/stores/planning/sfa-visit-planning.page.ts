@@ -96,7 +96,7 @@ export class SfaVisitPlanningPage extends BasePage {
 
   override ionViewWillEnter(): void {
     this.cleanSubscribers();
-    this.subscribers = ['view:update', 'visit-plan:upserted'].map(name =>
+    this.subscribers = (['view:update', 'visit-plan:upserted'] as const).map(name =>
       this.events.subscribe(name, () => void this.list.reload()),
     );
     void this.list.reload();

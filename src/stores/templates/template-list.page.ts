@@ -63,7 +63,7 @@ export class TemplateListPage extends BasePage {
 
   override ionViewWillEnter(): void {
     this.cleanSubscribers();
-    this.subscribers = ['view:update', 'visit-template:upserted'].map(name =>
+    this.subscribers = (['view:update', 'visit-template:upserted'] as const).map(name =>
       this.events.subscribe(name, () => void this.list.reload()),
     );
     void this.list.reload();

@@ -53,7 +53,7 @@ async function setUp() {
   await engine.openDatabase('ann');
   const queue = engine.get(JobQueueService);
   const results: string[] = [];
-  engine.get(Events).subscribe<{ result: string }>('job:finished', ({ result }) => results.push(result));
+  engine.get(Events).subscribe('job:finished', ({ result }) => results.push(result));
   const names = async () => (await queue.findLocalP({})).map(({ label }) => label);
   return { ...engine, queue, feedback, results, names, handlers: makeHandlers() };
 }

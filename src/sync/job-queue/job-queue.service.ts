@@ -23,11 +23,6 @@ import { JobStore, SECTION } from './job-store';
 import { TaskEngine } from './task-engine';
 import { UploadStep } from './upload-step';
 
-interface FinishedSync {
-  sync_type?: string;
-  failed?: boolean;
-}
-
 /**
  * The app's background work: every job is a row of the user's database, so it outlives the app. A job names a method of
  * the handler object that `boot` receives.
@@ -102,7 +97,7 @@ export class JobQueueService extends JobStore {
         this.pause();
         this.held.clear();
       });
-      this.events.subscribe<FinishedSync | undefined>('sync:finished', async sync => {
+      this.events.subscribe('sync:finished', async sync => {
         // The server works again: who asks for all data anew wants his own to arrive, too.
         if (sync?.sync_type === 'full-sync' && !sync.failed) await this.queueUnsent();
         await this.checkGivenUp();

@@ -29,7 +29,9 @@ export abstract class BasePage extends SubscriberBase {
 
   constructor() {
     super();
-    const edges = ['sync:started', 'sync:finished'].map(name => this.events.subscribe(name, () => this.redraw()));
+    const edges = (['sync:started', 'sync:finished'] as const).map(name =>
+      this.events.subscribe(name, () => this.redraw()),
+    );
     inject(DestroyRef).onDestroy(() => edges.forEach(edge => edge.unsubscribe()));
   }
 
@@ -40,7 +42,7 @@ export abstract class BasePage extends SubscriberBase {
   subscribeToViewUpdate(): void {
     this.viewUpdates?.unsubscribe();
     const others = this.subscribers.filter(subscriber => subscriber !== this.viewUpdates);
-    this.viewUpdates = this.events.subscribe<{ updateView?: boolean } | undefined>('view:update', payload => {
+    this.viewUpdates = this.events.subscribe('view:update', payload => {
       if (payload?.updateView ?? true) this.updatePageContent();
     });
     this.subscribers = [...others, this.viewUpdates];

@@ -1,5 +1,6 @@
 import { computed, inject, signal } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
+import type { SavedEvent } from '../../core/event-payloads';
 import type { BaseModel } from '../../data/base.model';
 import type { LocalModelService } from '../../data/local-model.service';
 import { askBeforeLosing } from '../unsaved/unsaved-input';
@@ -26,7 +27,7 @@ export abstract class EditPageBase<T extends BaseModel> extends BasePage {
   /** Pages that are not opened by an address read their record themselves. */
   protected readonly source?: RecordSource;
   /** Published with the record after each save. */
-  protected readonly savedEvent?: string;
+  protected readonly savedEvent?: SavedEvent;
   /** The job queue, where changes go to the server at once. */
   protected readonly writer?: RecordWriter<T>;
 

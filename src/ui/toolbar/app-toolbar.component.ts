@@ -69,7 +69,7 @@ export class AppToolbarComponent extends SubscriberBase {
         void this.readLatestSync();
       }),
       this.events.subscribe('job:started', () => this.isSyncing.set(true)),
-      this.events.subscribe<JobFinishedPayload>('job:finished', ({ result }) => {
+      this.events.subscribe('job:finished', ({ result }) => {
         this.isSyncing.set(false);
         this.mostRecentJobResult.set(result);
       }),

@@ -1,6 +1,7 @@
 import { SyncType } from '../../background/sync-info';
 import { SyncService } from '../../background/sync.service';
 import { Events } from '../../core/events';
+import { QueueJob } from '../../data/entities/system';
 import { Network } from '../../platform/network';
 import type { TestNetwork } from '../../platform/testing';
 import { JobQueueService } from '../../sync/job-queue/job-queue.service';
@@ -38,18 +39,18 @@ async function setUp(type: SyncType | null = null, latestSync: string | null = '
 
 test('the bar follows the work in the background', async () => {
   const { toolbar, events, queue } = await setUp();
-  const told = (name: string, payload?: object) => {
-    events.publish(name, payload);
+  const told = (...event: Parameters<typeof events.publish>) => {
+    events.publish(...event);
     return [toolbar.status(), toolbar.numberOfPendingProcesses()];
   };
   expect(toolbar.status()).toBe('synced');
   queue.pendingJobs = 3;
-  expect(told('queue:changed')).toEqual([null, 3]);
-  expect(told('job:started')).toEqual(['syncing', 3]);
+  expect(told('queue:changed', { length: queue.pendingJobs })).toEqual([null, 3]);
+  expect(told('job:started', { job: new QueueJob() })).toEqual(['syncing', 3]);
   expect(told('job:finished', { result: 'retryable-error' })).toEqual(['retry', 3]);
   expect(told('job:finished', { result: 'fatal-error' })).toEqual(['failed', 3]);
   queue.pendingJobs = 0;
-  expect(told('queue:changed')).toEqual(['failed', 0]);
+  expect(told('queue:changed', { length: queue.pendingJobs })).toEqual(['failed', 0]);
   expect(told('job:finished', { result: 'completed' })).toEqual(['synced', 0]);
 });
 
@@ -63,7 +64,7 @@ test('the bar says "synced" only when it is true', async () => {
   expect(toolbar.status()).toBe('offline');
   network.online = true;
   queue.failedUploads = 1;
-  events.publish('queue:changed');
+  events.publish('queue:changed', { length: 1 });
   events.publish('job:finished', { result: 'completed' });
   expect(toolbar.status()).toBe('failed');
 });
@@ -71,7 +72,7 @@ test('the bar says "synced" only when it is true', async () => {
 test('a waiting download is nothing to send', async () => {
   const { toolbar, events, queue } = await setUp();
   Object.assign(queue, { pendingJobs: 3, pendingUploads: 2 });
-  events.publish('queue:changed');
+  events.publish('queue:changed', { length: 1 });
   expect([toolbar['unsent'].total(), toolbar.status()]).toEqual([2, null]);
 });
 

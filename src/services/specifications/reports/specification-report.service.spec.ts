@@ -11,7 +11,7 @@ async function start() {
   await engine.get(SpecificationService).synchroniseP();
   const [specification] = await engine.get(SpecificationService).findLocalP();
   const published: [string, unknown][] = [];
-  for (const name of ['report:generated', 'report:failed', 'report:updated'])
+  for (const name of ['report:generated', 'report:failed', 'report:updated'] as const)
     engine.get(Events).subscribe(name, payload => published.push([name, payload]));
   const service = engine.get(SpecificationReportService);
   const order = { specification, template, reportChapters, attachments: [], uiFeedback: true };
