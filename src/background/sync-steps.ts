@@ -6,12 +6,19 @@ import { RemainingUploads } from './remaining-uploads';
 import { salesForceGroups } from './sales-force-sync-steps';
 import { specificationUploads } from './specification-sync-steps';
 import { call, everybody, hasAll, oneWay, type StepGroup } from './sync-step';
+import { VisitPlanReloadService } from './uploads/visit-plan-reload.service';
 
 export { specificationSyncSteps } from './specification-sync-steps';
 
 const opening: StepGroup = {
   when: everybody,
   steps: [call(ModelAccessCheck, check => check.checkForRemoteModelsAccess()), oneWay(StdListService)],
+};
+
+/** The first of all: visits in plans go up with several steps. */
+const plans: StepGroup = {
+  when: everybody,
+  steps: [call(VisitPlanReloadService, reload => reload.giveUpChangesOfSubmitted())],
 };
 
 const closing: StepGroup = { when: everybody, steps: [call(RemainingUploads, remaining => remaining.send())] };
@@ -21,7 +28,7 @@ const closing: StepGroup = { when: everybody, steps: [call(RemainingUploads, rem
  * A service that stands in several groups runs in each.
  */
 export const fullSyncGroups: Record<AppName, StepGroup[]> = {
-  [AppName.BRC]: [opening, ...crmGroups, closing],
+  [AppName.BRC]: [opening, plans, ...crmGroups, closing],
   [AppName.SFA]: [opening, ...salesForceGroups],
 };
 

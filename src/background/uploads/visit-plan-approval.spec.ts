@@ -152,6 +152,40 @@ test('a plan that was submitted on one device is neither deleted nor changed by 
   expect(attendees.flat()).toHaveLength(2);
 });
 
+/** Another device of the same user, which has the plan as a draft while this one submits it. */
+async function submitBehind(edition: 'sfa' | 'crm') {
+  const { rep, submit } = await startPlanning(edition);
+  await rep.jobs.singleEntitySync({ table: 'visit_plans', uuid: 'plan' });
+  const other = await joinDemo(rep, edition === 'sfa' ? 'khoa' : 'pieter');
+  await other.sync.synchroniseP();
+  await submit();
+  rep.writes();
+  const [account] = await other.get(AccountService).findLocalP();
+  const planned = { account, date: '2999-01-02', visitPlanUuid: 'plan' };
+  const { visit } = await other.get(StoreCalendarEventService).createVisitPlanEvent(planned);
+  const [removed] = (await visitsOn(other)).filter(({ uuid }) => uuid !== visit.uuid);
+  await other.get(VisitService).deleteP(removed);
+  return { rep, other, added: visit.uuid, removed: removed.uuid };
+}
+
+test.each([
+  ['its visits', 'sfa'],
+  ['its plan', 'crm'],
+  ['a full sync', 'crm'],
+] as const)('nobody adds or removes a visit of a plan that is being judged: %s', async (way, edition) => {
+  const { rep, other, added, removed } = await submitBehind(edition);
+  if (way === 'a full sync') await other.sync.synchroniseP();
+  else if (way === 'its plan') await other.jobs.singleEntitySync({ table: 'visit_plans', uuid: 'plan' });
+  else for (const uuid of [added, removed]) await other.jobs.singleEntitySync({ table: 'visits', uuid });
+  expect([rep.writes(), other.feedback.shown]).toEqual([[], [NOT_UPDATED]]);
+  expect(await planOn(other)).toMatchObject({ approval_status_id: IN_APPROVAL });
+  const visits = await visitsOn(other);
+  expect(visits.map(({ uuid, deleted_at }) => [uuid === added, deleted_at])).toEqual(Array(2).fill([false, null]));
+  const events = await other.get(StoreCalendarEventService).findLocalP({ deleted_at: null });
+  const ofPlan = [added, ...visits.map(({ uuid }) => uuid)];
+  expect(events.filter(({ eventable_uuid }) => ofPlan.includes(eventable_uuid!))).toHaveLength(2);
+});
+
 test('a refused request shows the plan as the server has it and keeps the visits', async () => {
   const { rep, submit } = await startPlanning();
   rep.switches.fault({ path: '*/request-approval', status: 422 });

@@ -1,8 +1,12 @@
 import { Injectable, inject } from '@angular/core';
 import { Feedback } from '../../core/feedback';
 import { LoggerService } from '../../core/logger.service';
-import type { VisitPlan } from '../../data/entities/visits';
+import { DatabaseService } from '../../data/database.service';
+import { Attendee, CalendarEvent, Visit, type VisitPlan, VisitPlanApprovalStatus } from '../../data/entities/visits';
+import { allOf, among, is, live, where } from '../../data/sql/rules';
+import { HttpFailure } from '../../platform/http-client';
 import { ApprovalService } from '../../services/approvals/approval.service';
+import { findDependants, removeRows } from '../../services/common/cascade';
 import { ModelClassName } from '../../services/common/model-classes';
 import { CalendarEventService } from '../../services/visits/calendar-event.service';
 import { VisitAttendeeService } from '../../services/visits/visit-attendee.service';
@@ -18,16 +22,49 @@ export interface ReloadRequest {
   discardVisitChanges: boolean;
 }
 
-/** Brings a visit plan up to date after the server has refused what was asked for it. */
+const { APPROVED, DRAFT, IN_APPROVAL } = VisitPlanApprovalStatus;
+
+/** Brings a visit plan up to date after the server has refused what was asked for it, or would have to. */
 @Injectable({ providedIn: 'root' })
 export class VisitPlanReloadService {
   private readonly logger = inject(LoggerService);
   private readonly feedback = inject(Feedback);
+  private readonly databaseService = inject(DatabaseService);
   private readonly visitPlanService = inject(VisitPlanService);
   private readonly visitService = inject(VisitService);
   private readonly approvalService = inject(ApprovalService);
   private readonly calendarEventService = inject(CalendarEventService);
   private readonly attendeeService = inject(VisitAttendeeService);
+
+  /**
+   * The manager judges the plan as it was submitted. When another device has done that, what was changed here since is
+   * given up and the user told; nothing of it may go up.
+   */
+  async isSubmittedElsewhere(plan: VisitPlan, logSection: string): Promise<boolean> {
+    const isOpenHere = plan.approval_status_id === DRAFT || plan.deleted_at || plan.request_approval;
+    if (!plan.id || !isOpenHere || !(await this.isSubmitted(plan))) return false;
+    await this.tellAndReload({ model: plan, logSection, discardVisitChanges: true });
+    return true;
+  }
+
+  /** Before a full sync sends the visits of plans: it would take over the plan's state and the changes would go on. */
+  async giveUpChangesOfSubmitted(): Promise<void> {
+    const drafts = await this.visitPlanService.findLocalWhereP(
+      allOf(live(), where('id', '!=', null), is('approval_status_id', DRAFT), is('request_approval', 0)),
+    );
+    const visits = await this.visitService.findLocalWhereP(
+      allOf(
+        among(
+          'visit_plan_uuid',
+          drafts.map(({ uuid }) => uuid),
+        ),
+      ),
+    );
+    const changed = new Set(visits.filter(visit => visit.needsSync()).map(({ visit_plan_uuid }) => visit_plan_uuid));
+    for (const plan of drafts) {
+      if (changed.has(plan.uuid) || plan.needsSync()) await this.isSubmittedElsewhere(plan, 'full-sync');
+    }
+  }
 
   async tellAndReload(request: ReloadRequest): Promise<void> {
     const key = 'visitPlanDetail.message.approvalDataNotUpdated';
@@ -54,7 +91,41 @@ export class VisitPlanReloadService {
     await this.visitPlanService.storeFromServer([settled], { guarded: false });
     await this.visitService.storeFromServer(visits, { guarded: !discardVisitChanges });
     await this.approvalService.storeFromServer(approvals, { guarded: false });
-    if (discardVisitChanges) await this.reloadMeetings(visits);
+    if (!discardVisitChanges) return;
+    await this.reloadMeetings(visits);
+    await this.removeOthers(uuid, visits);
+  }
+
+  private async isSubmitted({ uuid }: VisitPlan): Promise<boolean> {
+    try {
+      const { approval_status_id: status } = await this.visitPlanService.findOneRemoteP({ uuid });
+      return status === IN_APPROVAL || status === APPROVED;
+    } catch (error) {
+      if (error instanceof HttpFailure && error.status === 404) return false;
+      throw error;
+    }
+  }
+
+  /** Visits that the server's plan does not have, with what belongs to them. */
+  private async removeOthers(planUuid: string, visits: Row[]): Promise<void> {
+    const known = new Set(visits.map(({ uuid }) => uuid));
+    const others = (await this.visitService.findLocalP({ visit_plan_uuid: planUuid })).filter(
+      ({ uuid }) => !known.has(uuid),
+    );
+    if (!others.length) return;
+    const values = others.map(({ uuid }) => uuid);
+    const links = [
+      { type: CalendarEvent, column: 'eventable_uuid' },
+      { type: Attendee, column: 'targetable_uuid' },
+    ];
+    for (const { type, column } of links) {
+      await removeRows(
+        this.databaseService,
+        type,
+        await findDependants(this.databaseService, { type, column, values }),
+      );
+    }
+    await removeRows(this.databaseService, Visit, others);
   }
 
   /** Events and attendees go with deleted visits and come back with them. */

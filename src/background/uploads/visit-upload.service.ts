@@ -1,8 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { LoggerService } from '../../core/logger.service';
-import { type Visit, type VisitPlan, VisitPlanApprovalStatus } from '../../data/entities/visits';
+import { type Visit, type VisitPlan, VisitStatus } from '../../data/entities/visits';
 import { allOf, among, anyOf, live, where } from '../../data/sql/rules';
-import { HttpFailure } from '../../platform/http-client';
 import { ApprovalService } from '../../services/approvals/approval.service';
 import { AuthService } from '../../services/users/auth.service';
 import { CalendarEventService } from '../../services/visits/calendar-event.service';
@@ -58,11 +57,7 @@ export class VisitUploadService {
   async singleEntitySyncVisitPlan(visitPlan: VisitPlan, options: VisitPlanOptions = {}): Promise<JobOutcome | void> {
     const { syncVisits = true, syncApproval = false } = options;
     const { uuid } = visitPlan;
-    if (await this.isSubmittedElsewhere(visitPlan)) {
-      const discardVisitChanges = !!visitPlan.deleted_at;
-      await this.reload.tellAndReload({ model: visitPlan, logSection: SyncType.SINGLE_ENTITY, discardVisitChanges });
-      return { refused: true };
-    }
+    if (await this.reload.isSubmittedElsewhere(visitPlan, SyncType.SINGLE_ENTITY)) return { refused: true };
     if (visitPlan.request_approval && !visitPlan.deleted_at) await this.compareWithServer(uuid);
     const current = (await this.visitPlanService.findOneLocalP({ uuid })) ?? visitPlan;
     // Without the deleted plan a later try would not find its visits any more.
@@ -72,26 +67,27 @@ export class VisitUploadService {
     if (!current.deleted_at && syncVisits) await this.sendVisits(current, options);
   }
 
-  /** To delete the plan, or to make its visits equal to those here, would take away what the manager judges. */
-  private async isSubmittedElsewhere({ uuid, id, deleted_at, request_approval }: VisitPlan): Promise<boolean> {
-    if (!id || !(deleted_at || request_approval)) return false;
-    try {
-      const { approval_status_id: status } = await this.visitPlanService.findOneRemoteP({ uuid });
-      return status === VisitPlanApprovalStatus.IN_APPROVAL || status === VisitPlanApprovalStatus.APPROVED;
-    } catch (error) {
-      if (error instanceof HttpFailure && error.status === 404) return false;
-      throw error;
-    }
-  }
-
   private async sendVisits({ uuid }: VisitPlan, options: VisitPlanOptions): Promise<void> {
     const visits = await this.storeVisitService.findLocalP({ visit_plan_uuid: uuid });
     const details = { section: SyncType.SINGLE_ENTITY, sync_id: options.syncId, number: visits.length };
     void this.logger.info(details, 'Found visits of Visit Plan');
-    await uploadAll(visits, visit => this.singleEntitySyncVisit(visit, options));
+    await uploadAll(visits, visit => this.sendVisit(visit, options));
   }
 
-  async singleEntitySyncVisit(visit: Visit, options: VisitOptions = {}): Promise<void> {
+  async singleEntitySyncVisit(visit: Visit, options: VisitOptions = {}): Promise<JobOutcome | void> {
+    if (await this.isPlanClosed(visit)) return { refused: true };
+    await this.sendVisit(visit, options);
+  }
+
+  /** A visit comes to a plan or leaves it only as long as nobody judges the plan. */
+  private async isPlanClosed(visit: Visit): Promise<boolean> {
+    const isMove = visit.status_id === VisitStatus.DRAFT && visit.needsSync() && (!visit.id || visit.deleted_at);
+    if (!isMove || !visit.visit_plan_uuid) return false;
+    const plan = await this.visitPlanService.findOneLocalP({ uuid: visit.visit_plan_uuid });
+    return !!plan && this.reload.isSubmittedElsewhere(plan, SyncType.SINGLE_ENTITY);
+  }
+
+  private async sendVisit(visit: Visit, options: VisitOptions): Promise<void> {
     const { syncCalendarEvent = true, syncAttendees = true } = options;
     await this.checkIfVisitPlanWasRemoteCreated(visit);
     await this.visitService.singleEntitySync(visit, options);
