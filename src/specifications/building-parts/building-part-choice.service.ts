@@ -35,14 +35,21 @@ export class BuildingPartChoice {
         return;
       }
       const { owner_id } = specification;
-      const link = { specification_id: specificationId, building_part_id: id!, owner_id, created_by_id: owner_id };
+      const uuid = await sharedUuid(specification.uuid, 'building part', id!);
+      const link = {
+        uuid,
+        specification_id: specificationId,
+        building_part_id: id!,
+        owner_id,
+        created_by_id: owner_id,
+      };
       await step.create(this.links, link, overrides);
     });
   }
 
   async remove(specification: Specification, { id }: BuildingPart): Promise<void> {
     await this.jobQueue.together(async step => {
-      // Another device may have added the part as well.
+      // Older versions of the app made one on each device that added the part.
       const links = step.join(this.links);
       const chosen = { specification_id: specification.id!, building_part_id: id, deleted_at: null };
       for (const link of await links.findLocalP(chosen)) await step.remove(this.links, link);
