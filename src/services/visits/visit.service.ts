@@ -20,7 +20,7 @@ import { idListText, parseIdList } from '../../data/id-list';
 import { asList, type OneOrMany, type Writable } from '../../data/local-model.service';
 import type { RemoteFindParams } from '../../data/remote-params';
 import type { LeftJoinSpec, RuleGroup } from '../../data/sql/rule-query';
-import { allOf, among, anyOf, is, live, where } from '../../data/sql/rules';
+import { allOf, anyOf, is, live, where } from '../../data/sql/rules';
 import { hideMissing } from '../../sync/deletion-check';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { all, equal, from, isIn } from '../../sync/remote-queries';
@@ -198,19 +198,12 @@ export class VisitService extends RemoteModelService<Visit> {
   }
 
   /**
-   * Visits that were taken out of a plan before it was submitted. Nothing else tells this device of them, and its
-   * approval would bring them back.
+   * Visits that were taken out of a plan before it was submitted, and those of deleted plans. Nothing else tells this
+   * device of them, and submitting or approving the plan here would bring them back.
    */
   async hideRemovedFromPlans(): Promise<void> {
-    const submitted = [VisitPlanApprovalStatus.IN_APPROVAL, VisitPlanApprovalStatus.APPROVED];
     const drafts = await this.findLocalWhereP(
-      allOf(
-        live(),
-        where('id', '!=', null),
-        is('status_id', VisitStatus.DRAFT),
-        among('visit_plan.approval_status_id', submitted),
-      ),
-      [related('visit_plans', 'visit_plan', 'visit_plan_id')],
+      allOf(live(), where('id', '!=', null), where('visit_plan_id', '!=', null), is('status_id', VisitStatus.DRAFT)),
     );
     const plans = [...new Set(drafts.map(({ visit_plan_id }) => visit_plan_id))];
     await hideMissing(this, drafts, all(isIn('visit_plan_id', 'integer', plans)), 'id');
