@@ -76,6 +76,14 @@ test('a colleague was quicker: the refusal is told once and the item shows as pr
   expect(feedback.shown).toEqual(['Error while processing: Transfer order 42 is already confirmed']);
 });
 
+test('an item that was called off meanwhile is told once and not offered again', async () => {
+  const { service, read, backend, feedback } = await start();
+  const item = await read();
+  backend.switches.remove({ resource: 'sap-transfer-orders', uuid: 'a' });
+  expect(await service.startProcessing(item)).toBeUndefined();
+  expect([await read(), feedback.shown]).toEqual([null, ['Error while processing: Not found']]);
+});
+
 test('nothing is sent without a network', async () => {
   const { service, read, sent, feedback, get } = await start();
   (get(Network) as TestNetwork).online = false;

@@ -90,13 +90,17 @@ export class TransferOrderService extends RemoteModelService<SapTransferOrder> {
     await this.feedback.presentToast({ header: 'Not implemented yet', color: 'warning', duration: BRIEFLY_MS });
   }
 
-  /** The item when the server has it as processed; it is stored so and not offered again. */
+  /**
+   * The item when the server has it as processed; it is stored so and not offered again. One that the server no longer has
+   * leaves the device.
+   */
   private async readConfirmed(uuid: string): Promise<SapTransferOrder | undefined> {
     try {
       const row = await this.findOneRemoteP({ uuid });
       if (row['status_id'] !== SapTransferOrderStatus.PROCESSED) return undefined;
       return (await this.storeFromServer([row], { guarded: false }))[0];
-    } catch {
+    } catch (error) {
+      if (error instanceof HttpFailure && error.status === 404) await this.getRepository().delete({ uuid });
       return undefined;
     }
   }
