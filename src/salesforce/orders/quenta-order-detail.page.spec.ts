@@ -108,6 +108,16 @@ test('a reload in the middle of a change keeps it', async () => {
   expect((await stored()).order.price).toBe(300);
 });
 
+test('what a colleague has changed counts as soon as a sync has brought it', async () => {
+  const { screen, stored } = await open();
+  await screen.store(DirectOrderProduct, line('two', 2, { quantity: 18 }));
+  await screen.store(DirectOrder, { ...(await stored()).order, price: 300 });
+  screen.get(Events).publish('view:update', { sync_type: 'full-sync' });
+  await screen.settle();
+  await screen.tap('Quantity +');
+  expect((await stored()).order.price).toBe(360);
+});
+
 test('a quantity of nought asks for the removal and counts only when confirmed', async () => {
   const { screen, stored } = await open({ price: 120 }, [line('one', 1)]);
   await screen.fill('Quantity', '0');

@@ -221,7 +221,9 @@ export class QuentaOrderDetailPage extends BasePage {
       this.events.subscribe('view:update', finished => {
         judge();
         const isOfOrder = finished?.model_table === 'direct_orders' && finished.model_uuid === this.uuid;
-        if (isOfOrder || !this.editor.order()?.id) reload();
+        // A colleague may have changed it: totals are counted on from what is shown.
+        const isFull = finished?.sync_type === SyncType.FULL;
+        if (isOfOrder || isFull || !this.editor.order()?.id) reload();
       }),
       this.events.subscribe('database:opened', reload),
       this.events.subscribe('order:approval-status-updated', ({ order_uuid }) => {
