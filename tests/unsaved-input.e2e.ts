@@ -50,6 +50,11 @@ test('the notes of a check-out survive every way out of the dialog but the one t
   await notes.click();
   await page.mouse.click(5, 5);
   await dialog.waitFor({ state: 'detached' });
+  const address = page.url();
+  await open();
+  await page.goBack();
+  await dialog.waitFor({ state: 'detached' });
+  await expect.poll(() => page.url()).toBe(address);
 
   await open();
   await notes.fill('Wants a new tinting machine');
@@ -57,6 +62,7 @@ test('the notes of a check-out survive every way out of the dialog but the one t
     () => page.mouse.dblclick(5, 5),
     () => page.keyboard.press('Escape'),
     () => pressBack(page),
+    () => page.goBack(),
     () => dialog.getByRole('button', { name: 'Close' }).dblclick(),
   ];
   for (const leave of waysOut) {

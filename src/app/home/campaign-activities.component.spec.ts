@@ -12,6 +12,7 @@ const target = (id: number, status_id: CampaignTargetStatus, campaign_id = 1) =>
 });
 
 test('targets of active campaigns are listed with their visits, and visits planned for the open ones', async () => {
+  vi.stubEnv('TZ', 'Europe/Amsterdam');
   const screen = await openScreen(CampaignActivitiesComponent, {
     edition: 'crm',
     inputs: { at: new Date() },
@@ -30,10 +31,17 @@ test('targets of active campaigns are listed with their visits, and visits plann
         target(4, CampaignTargetStatus.OPEN, 2),
       ),
       rowsOf(Visit, visit(5, 2), visit(6, 2), visit(7, 2, VisitStatus.COMPLETED)),
-      rowsOf(CalendarEvent, { uuid: 'e', eventable_uuid: 'v5', subject: 'Facades', start: '2024-03-05 10:00:00' }),
+      rowsOf(CalendarEvent, {
+        uuid: 'e',
+        eventable_uuid: 'v5',
+        subject: 'Facades',
+        start: '2024-03-04 23:30:00',
+        end: '2024-03-05 00:30:00',
+      }),
     ],
   });
   expect(screen.texts('.account')).toEqual(['Shop 1', 'Shop 2', 'Shop 2']);
+  expect(screen.text('.link .time')).toBe('(2024-03-05 - 2024-03-05)');
   await screen.tap('(Plan Visit)');
   await vi.waitFor(() => screen.overlay());
   expect(screen.overlay().inputs).toEqual({ accountId: 1, campaignId: 1 });

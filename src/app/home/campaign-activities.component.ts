@@ -2,6 +2,7 @@ import { Component, effect, inject, input, output, untracked } from '@angular/co
 import { Router } from '@angular/router';
 import { IonBadge } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
+import { eventDay } from '../../core/event-day';
 import { oneAtATime } from '../../core/one-at-a-time';
 import { CampaignStatus, type CampaignTarget, CampaignTargetStatus } from '../../data/entities/surveys';
 import { VisitStatus } from '../../data/entities/visits';
@@ -54,6 +55,10 @@ export class CampaignActivitiesComponent extends SearchListBase<CampaignTarget, 
   private readonly accounts = inject(AccountService);
   private readonly campaigns = inject(CampaignService);
   private readonly router = inject(Router);
+
+  protected visitDays({ calendar_event_start: start, calendar_event_end: end }: ActivityLine): string {
+    return [start && eventDay(start, end), end && eventDay(end, start)].map(day => day || 'N/A').join(' - ');
+  }
 
   override dataSetLimit = 15;
   override whereQuery = {

@@ -1,4 +1,5 @@
 import { Injectable, inject } from '@angular/core';
+import { Events } from '../../core/events';
 import { Feedback } from '../../core/feedback';
 import type { DirectOrder } from '../../data/entities/orders';
 import { ApprovalStatus } from '../../data/entities/visits';
@@ -24,6 +25,7 @@ export class DirectOrderUploadService {
   private readonly orderService = inject(DirectOrderService);
   private readonly lineService = inject(DirectOrderProductService);
   private readonly approvalService = inject(ApprovalService);
+  private readonly events = inject(Events);
   private readonly feedback = inject(Feedback);
 
   async singleEntitySyncDirectOrder(order: DirectOrder, options: DirectOrderOptions = {}): Promise<JobOutcome | void> {
@@ -66,6 +68,7 @@ export class DirectOrderUploadService {
     await this.lineService.deleteLocalP(local.filter(({ uuid }) => !known.has(uuid)));
     await this.lineService.storeFromServer(lines, { guarded: false });
     await this.orderService.storeFromServer([{ ...order, request_approval: 0 }], { guarded: false });
+    this.events.publish('order:approval-status-updated', { order_uuid: order.uuid });
   }
 
   /** A refused request stays: the order's next job asks again. */

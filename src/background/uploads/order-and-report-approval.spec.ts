@@ -1,3 +1,4 @@
+import { Events } from '../../core/events';
 import { type DirectOrder } from '../../data/entities/orders';
 import { SpecificationAttachmentType } from '../../data/entities/tasks';
 import { ApprovalStatus } from '../../data/entities/visits';
@@ -79,9 +80,11 @@ test('a refused order says why and waits for its user; one whose first answer wa
   ]);
 });
 
-test('an order that was submitted on another device is neither changed nor deleted', async () => {
+test('an order that was submitted on another device is neither changed nor deleted, and open lists hear of it', async () => {
   const { rep, uuid, read, upload, decide, told } = await startOrdering();
   await upload();
+  const news = vi.fn();
+  rep.get(Events).subscribe('order:approval-status-updated', news);
   decide(APPROVED);
   rep.writes();
   const lines = rep.get(DirectOrderProductService);
@@ -96,6 +99,7 @@ test('an order that was submitted on another device is neither changed nor delet
     [3, 3],
   ]);
   expect(await read()).toMatchObject({ approval_status_id: APPROVED, price: 0 });
+  expect(news).toHaveBeenCalledWith({ order_uuid: uuid });
 
   await rep.get(DirectOrderService).updateLocal(uuid, { approval_status_id: OPEN });
   await rep.get(DirectOrderService).deleteP(await read());

@@ -1,6 +1,6 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, input, output, type TemplateRef } from '@angular/core';
-import { IonBadge, IonItem, IonList } from '@ionic/angular';
+import { IonBadge, IonItem } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ListEndComponent } from './list-end.component';
 import { keyOf, type ListColumn, type ListSource } from './list-source';
@@ -8,7 +8,7 @@ import { keyOf, type ListColumn, type ListSource } from './list-source';
 /** The rows of a list, each a target of its own, and the list's end. They show columns or a template. */
 @Component({
   selector: 'app-list-rows',
-  imports: [IonBadge, IonItem, IonList, ListEndComponent, NgTemplateOutlet, TranslatePipe],
+  imports: [IonBadge, IonItem, ListEndComponent, NgTemplateOutlet, TranslatePipe],
   templateUrl: './list-rows.component.html',
   styleUrl: './list-rows.component.css',
 })

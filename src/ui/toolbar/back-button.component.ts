@@ -22,6 +22,7 @@ import { arrowBack } from 'ionicons/icons';
     }
 
     .wide {
+      --padding-start: var(--app-space-2);
       display: none;
     }
 

@@ -1,11 +1,12 @@
 import { DestroyRef, ElementRef, inject, Injectable } from '@angular/core';
-import type { CanDeactivateFn, Routes } from '@angular/router';
+import { type CanDeactivateFn, Router, type Routes } from '@angular/router';
 import { NavController } from '@ionic/angular';
 import { UtilityService } from '../feedback/utility.service';
 
 /** Whatever a user does first in a form comes as one of these. */
 const FIRST_TOUCHES = ['pointerdown', 'keydown', 'click', 'input'];
 const QUESTION = 'message.dialog.unsavedInput';
+const LEAVES_PAGE = 0;
 
 interface Form {
   element: HTMLElement;
@@ -90,8 +91,21 @@ export function askBeforeLosing(entered: () => unknown): FollowedInput {
   return inject(UnsavedInput).follow(nativeElement, entered, inject(DestroyRef));
 }
 
+type BackHandler = (next: () => void) => void;
+
+/** The kit's dialogs and its menu answer to the Back of a device, but not to that of a browser. */
+function closeInFront(): boolean {
+  const answers: [priority: number, close: BackHandler][] = [];
+  const register = (priority: number, close: BackHandler) => answers.push([priority, close]);
+  document.dispatchEvent(new CustomEvent('ionBackButton', { detail: { register } }));
+  const [first] = answers.filter(([priority]) => priority > LEAVES_PAGE).sort(([a], [b]) => b - a);
+  first?.[1](() => undefined);
+  return !!first;
+}
+
 /** Going forward keeps the page, going back ends it, and the menu ends all. */
 const mayDeactivate: CanDeactivateFn<unknown> = () => {
+  if (inject(Router).currentNavigation()?.trigger === 'popstate' && closeInFront()) return false;
   const navigation = inject(NavController);
   const named = navigation['direction'];
   const direction = named === 'auto' ? navigation['guessDirection'] : named;
