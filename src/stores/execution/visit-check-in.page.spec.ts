@@ -8,6 +8,8 @@ import { DeviceCamera } from '../../platform/device-camera';
 import { DeviceFiles } from '../../platform/device-files';
 import { DevicePosition, PositionError } from '../../platform/device-position';
 import { PicturePicker } from '../../platform/picture-picker';
+import { HttpFailure } from '../../platform/http-client';
+import { AddressService } from '../../services/accounts/address.service';
 import { ModelClassName } from '../../services/common/model-classes';
 import { openScreen, rowsOf } from '../../testing/screen';
 import { SfaVisitCheckInPage } from './visit-check-in.page';
@@ -139,5 +141,32 @@ test('where the user stands becomes the place of the store', async () => {
   await screen.overlay().press('Ok');
   await screen.settle();
   expect(await screen.read(Address)).toMatchObject([{ cn_lat: expect.stringMatching(/^52\.37/), lat: null }]);
+  expect(screen.text()).toContain('Current distance from the store: 0 meters');
+});
+
+test('an address that the device does not have is asked of the server before it gets its place', async () => {
+  const screen = await open({ permissions: MAY_MOVE });
+  await screen.get(AddressService).deleteLocalP({ uuid: 'd' });
+  await screen.store(Account, { uuid: 'a', primary_address: 'Dam 1' });
+  await screen.enter();
+  const server = vi.spyOn(screen.get(AddressService), 'findRemoteP').mockRejectedValueOnce(new HttpFailure(0, '', ''));
+  const update = async () => {
+    await screen.tap('Update location');
+    await screen.overlay().press('Ok');
+    await screen.settle();
+  };
+  await update();
+  expect(screen.toasts).toEqual(['No address found for this store.']);
+  server.mockResolvedValueOnce([
+    { uuid: 'd', id: 6, account_id: 5, main_address: 1, updated_at: '2024-01-01 08:00:00' },
+  ]);
+  await update();
+  const ofStore = expect.arrayContaining([expect.objectContaining({ field: 'account_id', value: 5 })]);
+  expect(server).toHaveBeenLastCalledWith(
+    expect.objectContaining({ query: expect.objectContaining({ rules: ofStore }) }),
+  );
+  const [address] = await screen.read(Address);
+  expect(address).toMatchObject({ cn_lat: expect.stringMatching(/^52\.37/), account_id: 5 });
+  expect(address.needsSync()).toBe(true);
   expect(screen.text()).toContain('Current distance from the store: 0 meters');
 });
