@@ -126,6 +126,16 @@ test('who goes on while the device looks for its place is checked in, without a 
   expect(camera).not.toHaveBeenCalled();
 });
 
+test('a visit that was made on another device is not begun again', async () => {
+  const screen = await open();
+  const made = { status_id: VisitStatus.COMPLETED, checkin_datetime: '2024-01-01 08:00:00' };
+  await screen.store(Visit, { uuid: 'v', ...made, checkout_datetime: '2024-01-01 09:00:00' });
+  await screen.tap('Check in');
+  expect(screen.toasts).toEqual([expect.stringContaining('has changed in the meantime')]);
+  expect([await screen.read(Visit), await screen.jobs()]).toMatchObject([[made], []]);
+  expect(screen.text('ion-footer')).not.toContain('Check in');
+});
+
 test('a manager looks on', async () => {
   const permissions = [MAY_FORCE, ...MAY_MOVE, 'visit_plan_approval_brisco_app'];
   const screen = await open({ permissions });

@@ -13,6 +13,7 @@ import {
 import { TranslatePipe } from '@ngx-translate/core';
 import { cameraOutline, checkmarkCircle, documentOutline, mapOutline, timeOutline } from 'ionicons/icons';
 import { SyncService } from '../../background/sync.service';
+import { SyncType } from '../../background/sync-info';
 import { environment } from '../../core/environment';
 import { oneAtATime } from '../../core/one-at-a-time';
 import type { Survey, SurveyResponse } from '../../data/entities/surveys';
@@ -41,7 +42,7 @@ import { openStoreMap } from '../map/open-store-map';
 import { type ShownStore, storeAddress } from '../store-row/store-row.component';
 import { StoreCheckService } from './store-check.service';
 import { StoreVisitSteps } from './store-visit-steps';
-import { isTooFar, visitControls } from './visit-state';
+import { isCheckedIn, isTooFar, visitControls } from './visit-state';
 
 type VisitedStore = LocatedStore & ShownStore & { account_type_i18n_key?: string | null };
 
@@ -144,11 +145,19 @@ export class SfaVisitCheckInPage extends BasePage {
 
   override ionViewWillEnter(): void {
     this.isShown = true;
-    void this.getVisit();
+    this.cleanSubscribers();
+    this.subscribers.push(
+      this.events.subscribe('view:update', finished => {
+        // What the user does here is on the screen already, so finished uploads need not reload it.
+        if (finished?.sync_type === SyncType.FULL && !this.isBusy()) this.refresh();
+      }),
+    );
+    this.refresh();
   }
 
   ionViewWillLeave(): void {
     this.isShown = false;
+    this.cleanSubscribers();
     this.location.stop();
   }
 
@@ -195,7 +204,11 @@ export class SfaVisitCheckInPage extends BasePage {
 
   async checkOut(): Promise<void> {
     const options = { checksDistance: this.distanceCheckEnabled() };
-    if (await this.take(visit => this.steps.checkOut(visit, options))) this.location.stop();
+    const isDone = await this.take(
+      () => this.controls().checkOut,
+      visit => this.steps.checkOut(visit, options),
+    );
+    if (isDone) this.location.stop();
   }
 
   readonly takePicture = oneAtATime(async (isRetake?: boolean) => {
@@ -223,12 +236,23 @@ export class SfaVisitCheckInPage extends BasePage {
 
   /** The camera follows by itself, unless the user has gone on while the device looked for its place. */
   private async arrive(step: (visit: Visit) => Promise<Visit | undefined>): Promise<void> {
-    if ((await this.take(step)) && this.isShown) await this.takePicture();
+    const isTaken = await this.take(() => !isCheckedIn(this.visit()!), step);
+    if (isTaken && this.isShown) await this.takePicture();
   }
 
-  private async take(step: (visit: Visit) => Promise<Visit | undefined>): Promise<boolean> {
+  private refresh(): void {
+    void this.attempt(() => this.getVisit(), 'loading-store-visit');
+  }
+
+  /** The visit may have been made on another device since it was shown: then nothing is written. */
+  private async take(isPossible: () => boolean, step: (visit: Visit) => Promise<Visit | undefined>): Promise<boolean> {
     let isTaken = false;
     await this.perform(async () => {
+      await this.getVisit();
+      if (!this.visit() || !isPossible()) {
+        this.utility.presentI18nToast('visitDetail.message.warning.changedMeanwhile', 'warning');
+        return;
+      }
       const stored = await step(this.visit()!);
       if (stored) this.visit.update(visit => Object.assign(stored, { owner_fullname: visit?.owner_fullname }));
       isTaken = !!stored;

@@ -23,10 +23,12 @@ const isSet = (time: string | null) => !!time && time !== 'N/A';
 
 export const isTooFar = (distance: number | null): boolean => distance !== null && distance > RANGE;
 
+export const isCheckedIn = ({ checkin_datetime }: Pick<Visit, 'checkin_datetime'>): boolean => isSet(checkin_datetime);
+
 /** What the user can do next; the marks of what is done are always shown. */
 export function visitControls(state: VisitState) {
   const { visit, isManager, isSurveyComplete, checksDistance, distance } = state;
-  const isIn = isSet(visit.checkin_datetime);
+  const isIn = isCheckedIn(visit);
   const isOut = isSet(visit.checkout_datetime) && visit.checkout_datetime !== NO_CHECKOUT;
   const hasPicture = state.hasPhoto || !state.checksPicture;
   const isNear = distance !== null && !isTooFar(distance);
