@@ -20,7 +20,7 @@ import { ReportProblemsComponent } from './report-problems.component';
           </p>
         }
         @if (dgsError().explanation) {
-          <p>{{ dgsError().explanation }}</p>
+          <p>{{ dgsError().explanation | translate }}</p>
         }
       </report-problems>
     </ion-content>

@@ -4,6 +4,7 @@ import { ReportDataFailure, toDgsError } from './dgs-error';
 const refused = (body: string, status = 400, statusText = '') =>
   new HttpFailure(status, body, '/document/generate', {}, statusText);
 const short = (summary: string) => ({ summary, explanation: '', errors: [] });
+const unanswered = (summary: string) => ({ ...short(summary), explanation: 'reports.message.error.perhapsMade' });
 const problem = {
   message: 'Template error',
   properties: {
@@ -25,8 +26,8 @@ it.each([
   ['a refusal that is no JSON', refused('ERROR: <html>'), short('HTTP 400')],
   ['a refusal of another form', refused('Bad request', 400, 'Bad Request'), short('Bad Request')],
   ['another status', refused(`ERROR: ${JSON.stringify(problem)}`, 500), short('HTTP 500')],
-  ['no network', refused('', NO_ANSWER), short('reports.message.error.noConnection')],
-  ['a slow server', refused('', TIMED_OUT), short('reports.message.error.tookTooLong')],
+  ['no network', refused('', NO_ANSWER), unanswered('reports.message.error.noConnection')],
+  ['a slow server', refused('', TIMED_OUT), unanswered('reports.message.error.tookTooLong')],
   ['a fault in the code', new TypeError('x is undefined'), unknown],
   [
     'missing report data',

@@ -1,6 +1,6 @@
 import { HttpFailure, NO_ANSWER, TIMED_OUT } from '../../../platform/http-client';
 
-/** Why there is no report. The summary is the text of the back end that refused, or the key of one of ours. */
+/** Why there is no report. Summary and explanation are texts of the back end that refused, or keys of ours. */
 export interface DgsError {
   summary: string;
   explanation: string;
@@ -30,11 +30,17 @@ const UNKNOWN = `${OWN_TEXTS}unknown`;
 
 const without = (summary: string): DgsError => ({ summary, explanation: '', errors: [] });
 
-function nameFailure(error: unknown): string {
-  if (!(error instanceof HttpFailure)) return UNKNOWN;
-  if (error.status === NO_ANSWER) return `${OWN_TEXTS}noConnection`;
-  if (error.status === TIMED_OUT) return `${OWN_TEXTS}tookTooLong`;
-  return error.statusText || `HTTP ${error.status}`;
+/** The document may be made all the same. */
+const unanswered = (reason: string): DgsError => ({
+  ...without(`${OWN_TEXTS}${reason}`),
+  explanation: `${OWN_TEXTS}perhapsMade`,
+});
+
+function nameFailure(error: unknown): DgsError {
+  if (!(error instanceof HttpFailure)) return without(UNKNOWN);
+  if (error.status === NO_ANSWER) return unanswered('noConnection');
+  if (error.status === TIMED_OUT) return unanswered('tookTooLong');
+  return without(error.statusText || `HTTP ${error.status}`);
 }
 
 export function toDgsError(error: unknown, onUnreadable: (error: unknown) => void = () => undefined): DgsError {
@@ -44,12 +50,12 @@ export function toDgsError(error: unknown, onUnreadable: (error: unknown) => voi
     return { summary, explanation: `URL: ${error.url}`, errors: [body ?? ''] };
   }
   const refused = error instanceof HttpFailure && error.status === 400 && error.error?.startsWith(PREFIX);
-  if (!refused) return without(nameFailure(error));
+  if (!refused) return nameFailure(error);
   try {
     return readProblem(JSON.parse(error.error.slice(PREFIX.length)));
   } catch (unreadable) {
     onUnreadable(unreadable);
-    return without(nameFailure(error));
+    return nameFailure(error);
   }
 }
 

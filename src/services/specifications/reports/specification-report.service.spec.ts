@@ -40,9 +40,28 @@ it('generates a report with its chapters and keeps the record of it', async () =
 
 it('does not call a report failed that exists, although its record cannot be read yet', async () => {
   const { service, order, switches, published, backend } = await start();
-  switches.fault({ path: '/api/attachments', status: 503 });
+  switches.fault({ path: '/api/attachments', status: 503, times: 2 });
   await service.generateReport(order);
   expect(published).toEqual([['report:generated', { warnings: [] }]]);
+  await backend.close();
+});
+
+it('has one document made for an order, also when the answer is lost or the app ends meanwhile', async () => {
+  const { service, order, published, backend, store } = await start();
+  const { switches } = backend;
+  const count = () => store.rows('attachments').filter(row => row['entity_uuid'] === order.specification.uuid).length;
+  const before = count();
+  switches.fault({ path: '/dgs/*', loseAnswer: true });
+  await service.generateReport(order);
+  expect(count()).toBe(before + 1);
+
+  switches.fault({ path: '/dgs/*', delay: 500 });
+  const interrupted = service.generateReport({ ...order, syncId: 'job' });
+  await vi.waitFor(() => expect(switches.received('/dgs/*')).toHaveLength(2));
+  await service.generateReport({ ...order, syncId: 'job' });
+  await interrupted;
+  expect(count()).toBe(before + 2);
+  expect(published.map(([name]) => name)).toEqual(Array(3).fill('report:generated'));
   await backend.close();
 });
 

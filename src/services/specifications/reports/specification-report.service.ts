@@ -23,6 +23,7 @@ import { liveValues } from '../../live-values';
 import { included } from '../../common/included';
 import { ModelClassName } from '../../common/model-classes';
 import { generationRequest } from './generation-request';
+import { OrderedDocument } from './ordered-document.service';
 import { type DgsError, ReportDataFailure, toDgsError } from './dgs-error';
 import type { GenerationAnswer, ReportChapter, ReportData, ReportDocument, ReportEmail } from './report-records';
 
@@ -32,6 +33,8 @@ export interface ReportOrder {
   reportChapters: ReportChapter[];
   attachments: ReportDocument[];
   uiFeedback?: boolean;
+  /** The same when an order is carried out anew. */
+  syncId?: string;
 }
 
 type Parameters = Record<string, unknown>;
@@ -52,12 +55,13 @@ export class SpecificationReportService extends RemoteModelService<Attachment> {
 
   private readonly approvalService = inject(ApprovalService);
   private readonly feedback = inject(Feedback);
+  private readonly orderedDocument = inject(OrderedDocument);
 
   // Generation
 
   /** Fails with a `DgsError`. */
   async generateReport(order: ReportOrder): Promise<GenerationAnswer> {
-    const { specification, template, reportChapters, attachments, uiFeedback = false } = order;
+    const { specification, template, reportChapters, attachments, uiFeedback = false, syncId = '' } = order;
     try {
       const { id: template_id, name: template_name, url: template_url } = template;
       const details = { specification_id: specification.id, template_id, template_name, template_url };
@@ -65,9 +69,15 @@ export class SpecificationReportService extends RemoteModelService<Attachment> {
       const asked = this.getSpecificationTypesParams(specification, reportChapters);
       const data = await this.getSpecificationRemoteDataP(specification.uuid, asked);
       Object.assign(data, this.getSpecificationTypesParams(specification, reportChapters, 'dgs_param'));
-      const answer = await this.generateSpecificationReportP(data, template, attachments);
+      const title = data.adviceNumber ?? '';
+      const answer =
+        (await this.orderedDocument.make(
+          syncId,
+          async () => (await this.findReportsP(title)).map(({ uuid }) => uuid as string),
+          () => this.generateSpecificationReportP(data, template, attachments),
+        )) ?? {};
       if (uiFeedback) {
-        await this.keepRecord(data.adviceNumber ?? '');
+        await this.keepRecord(title);
         this.events.publish('report:generated', answer);
       }
       return answer;
@@ -135,8 +145,11 @@ export class SpecificationReportService extends RemoteModelService<Attachment> {
 
   /** Earlier versions carry the same title and are refreshed with the new one. */
   async saveGeneratedReport(title: string): Promise<void> {
-    const query = all(equal('title', 'string', title));
-    await this.storeReports(await this.findRemoteP({ query, include: ['specifications'] }));
+    await this.storeReports(await this.findReportsP(title));
+  }
+
+  private findReportsP(title: string): Promise<Row[]> {
+    return this.findRemoteP({ query: all(equal('title', 'string', title)), include: ['specifications'] });
   }
 
   handleDGSError(error: unknown, uiFeedback = false): DgsError {
