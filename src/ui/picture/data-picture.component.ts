@@ -34,6 +34,7 @@ import { dataFilePath } from '../../services/device/data-file';
     img {
       display: block;
       max-width: 100%;
+      max-height: var(--app-picture-height, none);
     }
 
     :host(.cover) {
