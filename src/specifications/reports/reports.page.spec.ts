@@ -131,6 +131,8 @@ test('a rejected report shows the last comment of its approver', async () => {
   await screen.tap('Comment');
   expect(screen.overlay().inputs).toMatchObject({ text: 'Still too dear' });
   await screen.tap('Request Approval');
+  screen.get(Events).publish('job:finished', { result: 'retryable-error' });
+  await screen.settle();
   await expect(screen.tap('Request Approval')).rejects.toThrow('disabled');
   expect(await screen.jobs()).toMatchObject([{ event: 'submitReportToApproval', eventParams: { reportUuid: 'a' } }]);
 });

@@ -49,6 +49,7 @@ import { type ShownReport, toShownReport } from './shown-report';
 const TIMEOUT = 30;
 const INFO = 'reports.message.info';
 const ERROR = 'reports.message.error';
+const APPROVAL = 'submitReportToApproval';
 const WARNINGS = 'show_report_warnings_modal_to_handle_dgs_warnings_brisco_app';
 
 /** Has reports of a specification made, and shows, sends and submits those that there are. */
@@ -104,8 +105,9 @@ export class ReportsPage extends SpecificationBasePage {
       this.events.subscribe('report:generated', answer => this.onGenerated(answer)),
       this.events.subscribe('report:failed', () => this.closeNotice()),
       this.events.subscribe('report:updated', () => this.getLocalReports()),
-      this.events.subscribe('job:finished', () => this.submitted.set(new Set())),
+      this.events.subscribe('queue:changed', () => this.readSubmitted()),
     );
+    this.readSubmitted();
   }
 
   override async initialise(): Promise<void> {
@@ -162,10 +164,11 @@ export class ReportsPage extends SpecificationBasePage {
   }
 
   async sendReportToApproval({ uuid }: ShownReport): Promise<void> {
+    if (this.submitted().has(uuid)) return;
     this.submitted.update(uuids => new Set([...uuids, uuid]));
     await this.jobQueue.dispatch({
       name: 'report_submitted_approval',
-      event: 'submitReportToApproval',
+      event: APPROVAL,
       eventParams: { reportUuid: uuid, uiFeedback: true },
       priority: QueueJobPriority.LOW,
       finishMessage: { success: `${INFO}.submitted` },
@@ -218,6 +221,10 @@ export class ReportsPage extends SpecificationBasePage {
     this.redraw();
     const shown = warnings.filter(({ type }) => type === 'tag_split');
     if (shown.length && this.may()[WARNINGS]) await this.overlays.open(ReportWarningsModal, { warnings: shown });
+  }
+
+  private readSubmitted(): void {
+    this.submitted.set(new Set(this.jobQueue.waitingFor(APPROVAL).map(({ reportUuid }) => reportUuid as string)));
   }
 
   private async closeNotice(): Promise<void> {

@@ -55,6 +55,12 @@ export class JobQueueService extends JobStore {
     return [...this.queued.values()].some(({ payload_value }) => payload_value.eventParams?.['uuid'] === uuid);
   }
 
+  /** What the jobs of an event are about that wait, run or will be tried again. */
+  waitingFor(event: string): Record<string, unknown>[] {
+    const jobs = [...this.queued.values()].filter(({ payload_value }) => payload_value.event === event);
+    return jobs.map(({ payload_value }) => payload_value.eventParams ?? {});
+  }
+
   /** Whether an upload of the record waits that was never begun: the server can't know of it. */
   isUploadUntried(uuid: string): boolean {
     const uploads = [...this.queued.values()].filter(job => job.payload_value.eventParams?.['uuid'] === uuid);
