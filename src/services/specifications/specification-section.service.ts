@@ -34,6 +34,7 @@ export class SpecificationSectionService extends BelowSpecificationService<Speci
     return streamOf(this.getSelectedSectionsP(query));
   }
 
+  /** Among equal weights a new section is the last, as it will be once the server has given it an id. */
   async getSelectedSectionsP({ specificationId, sectionGroupId }: SelectedSectionsQuery): Promise<SelectedSection[]> {
     const ofGroup = sectionGroupId ? [is('section_group_id', sectionGroupId)] : [];
     const rules = allOf(
@@ -43,7 +44,7 @@ export class SpecificationSectionService extends BelowSpecificationService<Speci
       live('section'),
       ...ofGroup,
     );
-    const byId = { ...rules, orderBy: { sort: 'id' } };
+    const byId = { ...rules, orderBy: { sort: 'specification_section.id IS NULL, id, created_at' } };
     const sections = (await this.findLocalWhereP(byId, [
       related('sections', 'section', 'section_id'),
     ])) as SelectedSection[];

@@ -54,6 +54,20 @@ test('each tap adds a copy; one is taken out, or all of them, and never those of
   expect(await screen.read(SpecificationSection, { uuid: 'elsewhere' })).toMatchObject([{ deleted_at: null }]);
 });
 
+test('a new section stays where it is when it has been sent', async () => {
+  const { screen, own } = await openPage();
+  const known = { ...copy('known', SPECIFICATION), id: 70, name: 'Known' };
+  await screen.store(SpecificationSection, known);
+  await screen.tap('General');
+  await screen.tap('S1: Scope');
+  expect(screen.texts('[selected] .row')).toEqual(['S1: Known', 'S1: Scope']);
+  const added = (await own()).find(({ name }) => name === 'Scope')!;
+  await screen.store(SpecificationSection, { ...added, id: 71 });
+  await screen.page.initialise();
+  await screen.settle();
+  expect(screen.texts('[selected] .row')).toEqual(['S1: Known', 'S1: Scope']);
+});
+
 test.each([
   { button: 'Cancel', names: ['Ladders'] },
   { button: 'OK', names: ['Scope', 'Ladders'] },
