@@ -55,18 +55,23 @@ export class SpecificationsPage extends SearchListBase<Specification, Specificat
     title: 'specifications.form.dueDate',
     value: ({ date_due }) => this.dates.transform(date_due, 'll'),
   };
+  private readonly projectName: ListColumn<SpecificationRow> = {
+    title: 'projects.form.name',
+    value: ({ project_name }) => project_name || 'common.na',
+    isKey: true,
+  };
   readonly cardFields: ListColumn<SpecificationRow>[] = [
     { title: 'forms.labels.id', value: 'id' },
     { title: 'specifications.form.types', value: typesOf },
     { title: 'specifications.form.requester', value: 'requester_fullname' },
     this.dueDate,
     { title: 'specifications.form.systemSet', value: 'system_set_value' },
-    { title: 'projects.form.name', value: 'project_name' },
+    this.projectName,
   ];
   readonly columns: ListColumn<SpecificationRow>[] = [
     { title: 'specifications.form.name', value: 'name', width: 2 },
     { title: 'forms.labels.id', value: 'id' },
-    { title: 'projects.form.name', value: 'project_name', width: 2 },
+    { ...this.projectName, width: 2 },
     { title: 'specifications.form.requester', value: 'requester_fullname' },
     { title: 'specifications.form.systemSet', value: 'system_set_value' },
     { title: 'specifications.form.types', value: typesOf, width: 2 },

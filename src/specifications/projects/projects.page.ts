@@ -40,9 +40,9 @@ export class ProjectsPage extends SearchListBase<Project, ProjectWithValues> {
     { title: 'projects.form.country', value: 'country', width: 2 },
   ];
   readonly cardFields: ListColumn<ProjectWithValues>[] = [
-    { title: 'forms.labels.owner', value: ({ owner }) => owner?.fullname },
-    { title: 'projects.form.status', value: 'status' },
-    { title: 'projects.form.country', value: 'country' },
+    { title: 'forms.labels.owner', value: ({ owner }) => owner?.fullname || 'common.na', isKey: true },
+    { title: 'projects.form.status', value: ({ status }) => status || 'common.na', isKey: true },
+    { title: 'projects.form.country', value: ({ country }) => country || 'common.na', isKey: true },
     {
       title: 'projects.form.totalPaintValue',
       value: project => currencyText(project.total_paint_value, project.total_paint_value_currency),
