@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import type { Row } from '../backend/demo/types';
-import { openApp, press, type RunningApp, show, signIn, TABLET, told } from './app';
+import { openApp, openFromMenu, press, type RunningApp, show, signIn, TABLET, told } from './app';
 
 const POLL = 180_000;
 const APPROVED = 590003;
@@ -99,5 +99,33 @@ test('a report is made with what was chosen, refused with a reason, approved and
   expect(await readReport(app, second!)).toContain('Chapters: NEN 2767, Maintenance scheme');
   const [sent] = switches.received(`/api/specifications/${uuid}/send-report`);
   expect(sent!.body).toMatchObject({ to: 'huismeester@deeik.example', report_uuid: second!.uuid });
+  expect(errors).toEqual([]);
+});
+
+test('a specification that a colleague has had meanwhile shows what he changed', async () => {
+  app = await openApp('crm', TABLET);
+  const { page, backend, errors } = app;
+  const { switches } = backend;
+  await signIn(page, 'ruben');
+  await page.getByText('Synced').first().waitFor({ timeout: 90_000 });
+  await openFromMenu(page, 'Specification Management');
+  const list = page.locator('page-specifications');
+  await list.getByText('Zorgcentrum De Eik').first().click();
+  const { uuid, owner_id } = switches.rows('specifications').find(row => row['name'] === 'Zorgcentrum De Eik')!;
+  const give = (values: object) => switches.put({ resource: 'specifications', rows: [{ uuid, ...values } as Row] });
+  const notes = page.getByLabel('Visit Report Notes');
+
+  // Opened by its address, it has no list below it.
+  await notes.waitFor();
+  await page.reload();
+  await notes.fill('Not mine any more');
+  give({ owner_id: 1, name: 'De Eik, east wing' });
+  await page.getByRole('button', { name: 'Save' }).click();
+  await told(page, 'has been deleted in CRM');
+  give({ owner_id });
+  await list.getByRole('button', { name: 'Synchronise specifications' }).click();
+  await list.getByText('De Eik, east wing').first().click();
+  await page.locator('page-specification').getByText('De Eik, east wing').waitFor();
+  expect(await notes.inputValue()).not.toContain('Not mine');
   expect(errors).toEqual([]);
 });

@@ -1,5 +1,5 @@
 import { Component, computed, inject, resource, signal } from '@angular/core';
-import { Router } from '@angular/router';
+import { NavController } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { checkmark } from 'ionicons/icons';
 import { firstValueFrom } from 'rxjs';
@@ -89,15 +89,13 @@ export class SpecificationPage extends SpecificationBasePage {
     { label: 'projects.form.state', value: 'project_state' },
   ];
 
-  private readonly router = inject(Router);
+  private readonly input = askBeforeLosing(
+    () => this.draft()?.changes(this.specificationService.getTableColumns()) ?? {},
+  );
+  private readonly navigation = inject(NavController);
   private readonly jobQueue = inject(JobQueueService);
   private readonly stdLists = inject(StdListService);
   private readonly varuredidPermissions = inject(VaruredidPermissionsService);
-
-  constructor() {
-    super();
-    askBeforeLosing(() => this.draft()?.changes(this.specificationService.getTableColumns()) ?? {});
-  }
 
   override async initialise(): Promise<void> {
     await super.initialise();
@@ -118,7 +116,9 @@ export class SpecificationPage extends SpecificationBasePage {
         const { name, id } = draft.record;
         const key = 'specifications.message.info.specificationNotFound';
         this.utility.presentI18nToast(key, 'warning', true, 'OK', { name, id });
-        await this.router.navigate(['/specifications']);
+        this.input.isStored();
+        // It may come back one day: this page must not be there any more.
+        await this.navigation.navigateRoot('/specifications');
         return;
       }
       await draft.save(this.specificationService, this.jobQueue);
