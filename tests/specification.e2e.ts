@@ -59,6 +59,10 @@ test('a report is made with what was chosen, refused with a reason, approved and
   await reports.getByRole('button', { name: 'Change the order' }).click();
   await reports.getByText('Cleaning and care').click();
   await reports.getByText('Safety data sheets').click();
+  switches.fault({ path: '/dgs/*', status: 500 });
+  await reports.getByRole('button', { name: 'Generate' }).click();
+  await page.clock.runFor(600);
+  await press(page.locator('ion-modal', { has: page.locator('page-report-errors-modal') }), 'Close');
   await generate(1);
   await show(page, 'reports-made');
   switches.orderDesk(50);

@@ -6,6 +6,7 @@ import { DevicePermissions } from '../platform/device-permissions';
 import { SqlStore } from '../platform/sqlite/sql-store';
 import { SystemBars } from '../platform/system-bars';
 import { showThatChoicesGoOn } from '../ui/overlay/half-row';
+import { releasePageAfterDialogs } from '../ui/overlay/release-page';
 import { AppStarter } from './app-starter';
 import { SideMenuComponent } from './menu/side-menu.component';
 
@@ -29,6 +30,7 @@ export class AppRootComponent {
   protected readonly sqlStore = inject(SqlStore);
 
   constructor() {
+    releasePageAfterDialogs();
     void this.prepareDevice();
     void this.starter.startWhenNeeded();
   }
