@@ -13,7 +13,7 @@ export interface CatalogueRow {
 /** Such as `UserSectionService`. */
 export interface Favourites {
   findMarkedIds(): Promise<Set<number>>;
-  toggle(id: number | null): Promise<UploadedModel>;
+  toggle(id: number | null): Promise<UploadedModel[]>;
 }
 
 /**
@@ -42,9 +42,9 @@ export class CatalogueList<T extends CatalogueRow> extends MemoryList<T> {
 
   async toggleFavourite({ id }: CatalogueRow): Promise<void> {
     try {
-      const mark = await this.favourites.toggle(id);
+      const marks = await this.favourites.toggle(id);
       this.marked.set(await this.favourites.findMarkedIds());
-      await this.jobQueue.dispatchSingleEntitySync(mark);
+      await this.jobQueue.dispatchSingleEntitySyncBatch(marks);
     } catch (error) {
       await this.feedback.handleError(error, 'favourites');
     }

@@ -27,14 +27,17 @@ export abstract class FavouriteService<T extends BaseModel> extends RemoteModelS
     return new Set(marks.map(mark => mark[this.catalogColumn] as number));
   }
 
-  /** One after the other: a quick second tap must find the record of the first. */
-  toggle(catalogId: number | null): Promise<T> {
+  /**
+   * The records that were written, which the server must hear of. One toggle after the other: a quick second tap must find
+   * the record of the first.
+   */
+  toggle(catalogId: number | null): Promise<T[]> {
     const toggled = this.lastToggle.then(() => this.write(catalogId));
     this.lastToggle = toggled.catch(() => undefined);
     return toggled;
   }
 
-  private async write(catalogId: number | null): Promise<T> {
+  private async write(catalogId: number | null): Promise<T[]> {
     const userId = await this.userId();
     const mark = { user_id: userId, [this.catalogColumn]: catalogId };
     // There may be several: the server can have named one anew before its mark was taken back here.
@@ -42,11 +45,11 @@ export abstract class FavouriteService<T extends BaseModel> extends RemoteModelS
     const marks = all.filter(({ deleted_at }) => !deleted_at);
     if (marks.length) {
       await this.deleteP(marks);
-      return marks[0];
+      return marks;
     }
     const [known] = all;
     const record = known ? { ...known, deleted_at: null } : { ...mark, owner_id: userId };
-    return this.upsertLocalP(record as unknown as Writable<T>) as Promise<T>;
+    return [(await this.upsertLocalP(record as unknown as Writable<T>)) as T];
   }
 
   private async userId(): Promise<number | null> {

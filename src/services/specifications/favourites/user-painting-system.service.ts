@@ -11,7 +11,7 @@ export class UserPaintingSystemService extends FavouriteService<UserPaintingSyst
   override readonly modelStorageKey = 'user-painting-system';
   protected readonly catalogColumn = 'painting_system_id';
 
-  bookmarkPaintingSystem(paintingSystem: Pick<PaintingSystem, 'id'>): Promise<UserPaintingSystem> {
-    return this.toggle(paintingSystem.id);
+  async bookmarkPaintingSystem(paintingSystem: Pick<PaintingSystem, 'id'>): Promise<UserPaintingSystem> {
+    return (await this.toggle(paintingSystem.id))[0];
   }
 }

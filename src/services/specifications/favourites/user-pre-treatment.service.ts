@@ -14,6 +14,6 @@ export class UserPreTreatmentService extends FavouriteService<UserPreTreatment> 
   protected readonly catalogColumn = 'pre_treatment_id';
 
   bookmarkPreTreatment(preTreatment: Pick<PreTreatment, 'id'>): Observable<UserPreTreatment> {
-    return streamOf(this.toggle(preTreatment.id));
+    return streamOf(this.toggle(preTreatment.id).then(([mark]) => mark));
   }
 }

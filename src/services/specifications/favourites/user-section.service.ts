@@ -11,7 +11,7 @@ export class UserSectionService extends FavouriteService<UserSection> {
   override readonly modelStorageKey = 'user-section';
   protected readonly catalogColumn = 'section_id';
 
-  bookmarkSection(section: Pick<Section, 'id'>): Promise<UserSection> {
-    return this.toggle(section.id);
+  async bookmarkSection(section: Pick<Section, 'id'>): Promise<UserSection> {
+    return (await this.toggle(section.id))[0];
   }
 }
