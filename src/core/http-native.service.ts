@@ -28,8 +28,9 @@ export class HttpNativeService {
   get = (url: string, params: Record<string, string> = {}, headers: HttpHeaders = {}): Promise<HttpResponse> =>
     this.send('GET', url, headers, { params });
 
-  post = (url: string, body: unknown, headers: HttpHeaders = {}): Promise<HttpResponse> =>
-    this.send('POST', url, headers, { body });
+  /** `timeout` in seconds is for work that takes its time, whatever limit others have set meanwhile. */
+  post = (url: string, body: unknown, headers: HttpHeaders = {}, timeout?: number): Promise<HttpResponse> =>
+    this.send('POST', url, headers, { body }, timeout);
 
   put = (url: string, body: unknown, headers: HttpHeaders = {}): Promise<HttpResponse> =>
     this.send('PUT', url, headers, { body });
@@ -69,6 +70,7 @@ export class HttpNativeService {
     url: string,
     headers: HttpHeaders,
     data: { params?: Record<string, string>; body?: unknown },
+    timeout = this.timeout,
   ): Promise<HttpResponse> {
     const details = JSON.stringify(maskSecrets(data.params ?? data.body));
     void this.logger.info(
@@ -81,7 +83,7 @@ export class HttpNativeService {
       },
       'HTTP Native request.',
     );
-    const response = await this.exchange({ method, url, headers, timeout: this.timeout, ...data });
+    const response = await this.exchange({ method, url, headers, timeout, ...data });
     const answeredAt = Date.parse(response.headers['date'] ?? '');
     if (answeredAt) this.serverDelay = Math.max(0, Math.ceil((Date.now() - answeredAt) / 1000));
     return response;

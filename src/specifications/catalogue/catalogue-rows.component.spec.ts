@@ -27,7 +27,10 @@ const wash = (id: number, name: string) => ({ uuid: `p${id}`, id, code: `P${id}`
 const names = (screen: { texts(selector: string): string[] }) => screen.texts('h3');
 
 test('favourites are marked without picking, and narrow the list with the search', async () => {
-  const rows = [rowsOf(PreTreatment, wash(1, 'Wash'), wash(2, 'Sand')), rowsOf(UserPreTreatment, mark('u1', 7, 1), mark('u2', 7, 1))];
+  const rows = [
+    rowsOf(PreTreatment, wash(1, 'Wash'), wash(2, 'Sand')),
+    rowsOf(UserPreTreatment, mark('u1', 7, 1), mark('u2', 7, 1)),
+  ];
   const screen = await openScreen(WashesPage, { edition: 'crm', rows });
   await screen.tap('Only favorites');
   expect(names(screen)).toEqual(['Wash']);

@@ -10,8 +10,9 @@ interface Order {
   at: number;
 }
 
-/** How long a document may take, and how often to look for one that nobody waits for any more. */
-const LIMIT = 120_000;
+/** Seconds that a document may take. */
+export const DOCUMENT_LIMIT = 120;
+/** Milliseconds between two looks for a document whose answer nobody waits for any more. */
 const INTERVAL = 2000;
 
 const isUnanswered = (error: unknown) => error instanceof HttpFailure && [NO_ANSWER, TIMED_OUT].includes(error.status);
@@ -29,7 +30,7 @@ export class OrderedDocument {
     const key = userKey(await readUserName(this.storage), 'report.ordered.tmp');
     const before = await this.storage.get<Order>(key);
     try {
-      if (before?.id === id && (await this.arrives(before, find, before.at + LIMIT))) return null;
+      if (before?.id === id && (await this.arrives(before, find, before.at + DOCUMENT_LIMIT * 1000))) return null;
       const asked = { id, known: await find().catch(() => null), at: Date.now() };
       await this.storage.set(key, asked);
       return await this.orderOnce(asked, find, order);

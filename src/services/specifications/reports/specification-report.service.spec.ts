@@ -1,4 +1,6 @@
 import { Events } from '../../../core/events';
+import { HttpNativeService } from '../../../core/http-native.service';
+import { NativeHttpClient } from '../../../platform/http-client';
 import { startAdviser } from '../testing';
 import { SpecificationService } from '../specification.service';
 import { SpecificationReportService } from './specification-report.service';
@@ -19,8 +21,12 @@ async function start() {
 }
 
 it('generates a report with its chapters and keeps the record of it', async () => {
-  const { service, order, specification, switches, published, backend } = await start();
+  const { service, order, specification, switches, published, backend, get } = await start();
+  const send = vi.spyOn(get(NativeHttpClient), 'send');
+  // The page of the reports is reading its lists.
+  get(HttpNativeService).setRequestTimeout(30);
   await service.generateReport(order);
+  expect(send.mock.calls.map(([{ timeout, method }]) => [method, timeout])).toContainEqual(['POST', 120]);
   const [asked] = switches.received('/api/specifications/*/report-data');
   const [sent] = switches.received('/dgs/*');
   expect(asked.query).toEqual({ kis: 'true', nenScores: 'false' });

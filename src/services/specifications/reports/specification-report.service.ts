@@ -23,7 +23,7 @@ import { liveValues } from '../../live-values';
 import { included } from '../../common/included';
 import { ModelClassName } from '../../common/model-classes';
 import { generationRequest } from './generation-request';
-import { OrderedDocument } from './ordered-document.service';
+import { DOCUMENT_LIMIT, OrderedDocument } from './ordered-document.service';
 import { type DgsError, ReportDataFailure, toDgsError } from './dgs-error';
 import type { GenerationAnswer, ReportChapter, ReportData, ReportDocument, ReportEmail } from './report-records';
 
@@ -140,7 +140,10 @@ export class SpecificationReportService extends RemoteModelService<Attachment> {
     const details = { template_url: template.url, dgs_url: url, method: 'POST', specification_id: data.id };
     const sent = { params: JSON.stringify(maskSecrets(body)), headers: maskSecrets(headers) };
     this.logGeneration('info', { ...details, ...sent }, 'Generating report at DGS');
-    return (await this.read<GenerationAnswer | undefined>(() => this.httpNative.post(url, body, headers))) || {};
+    return (
+      (await this.read<GenerationAnswer | undefined>(() => this.httpNative.post(url, body, headers, DOCUMENT_LIMIT))) ||
+      {}
+    );
   }
 
   /** Earlier versions carry the same title and are refreshed with the new one. */
