@@ -50,6 +50,7 @@ export class AccountsPage extends SearchListBase<Account, ShownAccount> {
   ];
 
   protected readonly dataSetService = inject(AccountService);
+  protected override readonly followsSyncs = true;
   private readonly router = inject(Router);
   override relations = accountJoins;
   override whereQuery = { ...allOf(live()), orderBy: { sort: 'name' }, groupBy: 'id' };

@@ -99,9 +99,8 @@ export class ActivitiesPage extends BasePage {
     void this.loadEvents(this.currentDate(), false);
   }
 
-  /** A calendar opened before its visits have come fills itself. */
   override updatePageContent(): void {
-    if (!this.visits().length) void this.loadEvents(this.currentDate(), false);
+    void this.loadEvents(this.currentDate(), false);
   }
 
   setMode(mode: unknown): void {

@@ -42,6 +42,7 @@ export class ContactsPage extends SearchListBase<Contact, ContactRow> {
   ];
 
   protected readonly dataSetService = inject(AccountContactService);
+  protected override readonly followsSyncs = true;
   private readonly router = inject(Router);
   override searchPropertyName = 'full_name';
   override relations = contactJoins;

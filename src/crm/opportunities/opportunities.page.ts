@@ -47,6 +47,7 @@ export class OpportunitiesPage extends SearchListBase<Opportunity, OpportunityRo
   ];
 
   protected readonly dataSetService = inject(OpportunityService);
+  protected override readonly followsSyncs = true;
   private readonly router = inject(Router);
   override whereQuery = { ...allOf(live()), orderBy: { sort: 'name' } };
   override relations = [

@@ -46,6 +46,11 @@ export abstract class AccountListBase extends AccountPickerBase {
     void this.setIsPriceListSynced();
   }
 
+  override updatePageContent(): void {
+    super.updatePageContent();
+    void this.setIsPriceListSynced();
+  }
+
   async setIsPriceListSynced(): Promise<void> {
     this.isPriceListSynced.set(await this.pricelistService.checkIsSyncedP());
   }

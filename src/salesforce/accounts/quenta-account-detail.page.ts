@@ -101,6 +101,7 @@ export class QuentaAccountDetailPage extends ShownRecordBase<Account, AccountDet
   private readonly addressService = inject(AddressService);
   private readonly contactService = inject(AccountContactService);
   private readonly orderService = inject(DirectOrderService);
+  private readonly pricelistService = inject(PricelistService);
   private readonly startOrder = inject(StartOrderService);
   private readonly router = inject(Router);
   private readonly params = inject(ActivatedRoute).snapshot.paramMap;
@@ -113,9 +114,6 @@ export class QuentaAccountDetailPage extends ShownRecordBase<Account, AccountDet
 
   constructor() {
     super();
-    void inject(PricelistService)
-      .checkIsSyncedP()
-      .then(isSynced => this.isPriceListSynced.set(isSynced));
     this.subscribers.push(
       this.events.subscribe('order:approval-status-updated', ({ order_uuid }) => {
         if (this.orders.rows()?.some(({ uuid }) => uuid === order_uuid)) void this.loadOrders();
@@ -123,12 +121,9 @@ export class QuentaAccountDetailPage extends ShownRecordBase<Account, AccountDet
     );
   }
 
-  override ionViewWillEnter(): void {
-    void this.load();
-  }
-
   override async load(): Promise<void> {
     await super.load();
+    this.isPriceListSynced.set(await this.pricelistService.checkIsSyncedP());
     if (!this.account()) return;
     void this.shipToAddresses.reload();
     if (this.isBackupOwnerAccount) return;

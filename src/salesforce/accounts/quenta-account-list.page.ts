@@ -38,6 +38,7 @@ export class QuentaAccountListPage extends AccountListBase {
   readonly warningOf = (account: Row) => (account.last_order_date ? orderWarning(account as LastOrder) : null);
   readonly iconOf = (account: Account) => this.dataSetService.getSubTypeSfaIcon(account.ocf_account_type_3_id);
 
+  protected override readonly followsSyncs = true;
   private readonly orderService = inject(DirectOrderService);
   private readonly startOrder = inject(StartOrderService);
   private readonly dialler = inject(PhoneDialler);

@@ -1,3 +1,4 @@
+import { Events } from '../../core/events';
 import dayjs from 'dayjs';
 import { DATE_FORMAT } from '../../core/dates';
 import { CalendarEvent, Visit, VisitStatus } from '../../data/entities/visits';
@@ -34,6 +35,21 @@ test("no other day's visits ever stand under the heading of a day", async () => 
   await loaded;
   await screen.settle();
   expect(screen.texts('app-visit-card')).toEqual([expect.stringContaining('Another day')]);
+});
+
+test('the day that shows has the visits that a sync has brought', async () => {
+  const screen = await open();
+  await screen.page.changeDay(other);
+  await screen.store(CalendarEvent, {
+    uuid: 'e-v2',
+    eventable_uuid: 'v2',
+    subject: 'Moved',
+    start: `${other} 10:00:00`,
+    end: `${other} 11:00:00`,
+  });
+  screen.get(Events).publish('view:update');
+  await screen.settle();
+  expect(screen.texts('app-visit-card')).toEqual([expect.stringContaining('Moved')]);
 });
 
 test('a swipe through the months leaves the day of a new visit', async () => {

@@ -70,7 +70,13 @@ export class QuentaAgendaPage extends BasePage {
   private readonly loads = new LatestLoad();
 
   override ionViewWillEnter(): void {
+    super.ionViewWillEnter();
     void this.init();
+  }
+
+  /** The day that shows stays. */
+  override updatePageContent(): void {
+    void this.loadEvents();
   }
 
   async init(): Promise<void> {

@@ -93,6 +93,7 @@ export class OrderListPage extends SearchListBase<DirectOrder, ListedOrder> {
   readonly stateOf = orderState;
 
   override relations = JOINS;
+  protected override readonly followsSyncs = true;
   protected readonly dataSetService = inject(DirectOrderService);
   private readonly router = inject(Router);
 
@@ -108,11 +109,6 @@ export class OrderListPage extends SearchListBase<DirectOrder, ListedOrder> {
       orderBy: { sort: 'updated_at', order: 'DESC' },
       groupBy: 'uuid',
     };
-  }
-
-  /** An upload has given orders their numbers and states, a sync has brought and taken some. */
-  override updatePageContent(): void {
-    void this.refresh();
   }
 
   async changeFilter(tab: number): Promise<void> {

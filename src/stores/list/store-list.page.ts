@@ -62,6 +62,7 @@ export class StoreListPage extends SearchListBase<Account> {
   readonly icons = { map: mapOutline };
 
   protected readonly dataSetService = inject(AccountService);
+  protected override readonly followsSyncs = true;
   private readonly router = inject(Router);
   private readonly visits = inject(StoreVisitService);
   override relations = storeJoins;

@@ -26,6 +26,7 @@ class PricelistRows extends ValidityModelService<Pricelist> {
 }
 
 class AccountList extends SearchListBase<Account> {
+  override followsSyncs = false;
   readonly dataSetService = inject(AccountRows);
   override whereQuery = { condition: 'AND' as const, rules: [], orderBy: { sort: 'name' } };
 }
@@ -75,6 +76,19 @@ test('a list opened before the first sync has ended fills itself, and then stays
     await vi.waitUntil(() => !list.isLoading());
     expect(list.dataSet()).toHaveLength(1);
   }
+});
+
+test('a list that follows syncs shows what one has brought, down to where the user reads', async () => {
+  const { list, accounts, get } = await setUp(AccountList);
+  list.followsSyncs = true;
+  await accounts.upsertLocalP(named(60));
+  list.ionViewWillEnter();
+  await vi.waitUntil(() => !list.isLoading());
+  await list.loadMoreData();
+  await accounts.updateLocal(list.dataSet()[30]!.uuid, { name: 'Store 030 renamed' });
+  get(Events).publish('view:update');
+  await vi.waitUntil(() => list.dataSet()[30]!.name === 'Store 030 renamed');
+  expect(list.dataSet()).toHaveLength(40);
 });
 
 test('a list read during a download is read anew when all rows have come', async () => {

@@ -25,6 +25,8 @@ export abstract class SearchListBase<T extends object, Row extends T = T> extend
   readonly isLoading = signal(false);
   readonly hasFailed = signal(false);
 
+  /** A sync adds, changes and takes away rows while they show. Pick lists leave them where the user is about to tap. */
+  protected readonly followsSyncs: boolean = false;
   /** Joins give several rows for one record, so only a page that isn't full is the last. */
   protected readonly repeatsRecords: boolean = false;
 
@@ -47,9 +49,10 @@ export abstract class SearchListBase<T extends object, Row extends T = T> extend
     void this.reload();
   }
 
-  /** Rows that show stay where the user reads them; a list opened before all its rows have come fills itself. */
+  /** A list opened before all its rows have come fills itself. */
   override updatePageContent(): void {
     if (!this.dataSet().length || this.isCutShort) void this.reload();
+    else if (this.followsSyncs) void this.refresh();
   }
 
   ionViewWillLeave(): void {
