@@ -14,6 +14,7 @@ import { FooterButtonComponent } from '../../ui/header/footer-button.component';
 import { PopupHeaderComponent } from '../../ui/header/popup-header.component';
 import { reply } from '../../ui/overlay/reply';
 import { pickRecord, type RecordPicker } from '../../ui/pickers/record-picker.modal';
+import { NeededDirective } from '../../ui/form/needed.directive';
 import type { ListedPlan } from './account-columns';
 
 const [FIRST_YEAR, LAST_YEAR] = [2017, 2039];
@@ -27,6 +28,7 @@ const unitTypePicker: RecordPicker<UnitType> = { service: UnitTypeService, title
     FooterButtonComponent,
     IonContent,
     IonList,
+    NeededDirective,
     NumberFieldComponent,
     PickFieldComponent,
     PopupHeaderComponent,
@@ -65,7 +67,7 @@ export class AssortmentPlanModalPage extends BasePage implements OnInit {
   async createAssortmentPlan(): Promise<void> {
     if (this.isBusy()) return;
     if (!this.planService.validate(this.plan)) {
-      this.utility.presentI18nToast('assortmentPlans.message.info.validate', 'danger');
+      this.tellMissing('assortmentPlans.message.info.validate');
       return;
     }
     await this.perform(async () => {

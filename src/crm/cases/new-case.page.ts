@@ -28,6 +28,7 @@ import type { Choice } from '../../ui/overlay/overlays.service';
 import { reply } from '../../ui/overlay/reply';
 import { pickRecord } from '../../ui/pickers/record-picker.modal';
 import { accountPicker } from '../../ui/pickers/record-pickers';
+import { NeededDirective } from '../../ui/form/needed.directive';
 
 const NEW = {
   source_sid: CaseSource.API,
@@ -44,6 +45,7 @@ const NEW = {
     FooterButtonComponent,
     IonContent,
     IonList,
+    NeededDirective,
     PickFieldComponent,
     PopupHeaderComponent,
     SelectFieldComponent,
@@ -98,7 +100,7 @@ export class NewCasePage extends BasePage {
   async createCase(): Promise<void> {
     if (this.isBusy()) return;
     if (!this.caseService.validate(this.case)) {
-      this.utility.presentI18nToast('cases.message.info.validate', 'danger');
+      this.tellMissing('cases.message.info.validate');
       return;
     }
     await this.perform(async () => {

@@ -42,6 +42,7 @@ test('a new contact is stored once, when all that is needed is there', async () 
   await screen.fill('Last Name', 'Lee');
   await screen.tap('Save');
   expect(screen.toasts).toEqual([expect.stringContaining('fields are required')]);
+  expect(screen.texts('.marks-missing [data-missing]')).toEqual([expect.stringContaining('Language')]);
   expect(await screen.read(Contact)).toEqual([]);
 
   await screen.tap('Language');

@@ -10,6 +10,7 @@ import { AuthorshipComponent } from '../../ui/form/authorship.component';
 import { DateTimeFieldComponent } from '../../ui/form/date-time-field.component';
 import { EditButtonComponent } from '../../ui/form/edit-button.component';
 import { FormModeDirective } from '../../ui/form/form-mode.directive';
+import { NeededDirective } from '../../ui/form/needed.directive';
 import { PickFieldComponent } from '../../ui/form/pick-field.component';
 import { ShownValueComponent } from '../../ui/form/shown-value.component';
 import { StdListFieldComponent } from '../../ui/form/std-list-field.component';
@@ -30,6 +31,7 @@ type ShownContact = Contact &
     DateTimeFieldComponent,
     EditButtonComponent,
     FormModeDirective,
+    NeededDirective,
     PickFieldComponent,
     RecordPageComponent,
     ShownValueComponent,

@@ -19,6 +19,7 @@ import { AuthorshipComponent } from '../../ui/form/authorship.component';
 import { DateFieldComponent } from '../../ui/form/date-field.component';
 import { EditButtonComponent } from '../../ui/form/edit-button.component';
 import { FormModeDirective } from '../../ui/form/form-mode.directive';
+import { NeededDirective } from '../../ui/form/needed.directive';
 import { NumberFieldComponent } from '../../ui/form/number-field.component';
 import { PickFieldComponent } from '../../ui/form/pick-field.component';
 import { ShownValueComponent } from '../../ui/form/shown-value.component';
@@ -73,6 +74,7 @@ const projectPicker: RecordPicker<Project> = {
     EditButtonComponent,
     FormModeDirective,
     IonButton,
+    NeededDirective,
     NumberFieldComponent,
     PhaseBarComponent,
     PickFieldComponent,

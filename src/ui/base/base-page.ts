@@ -1,4 +1,4 @@
-import { ChangeDetectorRef, DestroyRef, inject, signal, type Type } from '@angular/core';
+import { ChangeDetectorRef, DestroyRef, ElementRef, inject, signal, type Type } from '@angular/core';
 import { ModalController } from '@ionic/angular';
 import { type EventSubscription } from '../../core/events';
 import { LoggerService } from '../../core/logger.service';
@@ -9,6 +9,7 @@ import { SyncService } from '../../background/sync.service';
 import { UtilityService } from '../feedback/utility.service';
 import { Overlays } from '../overlay/overlays.service';
 import type { Reply } from '../overlay/reply';
+import { showMissing } from '../form/show-missing';
 import { isEditable } from './is-editable';
 
 const NARROW_BELOW = 767;
@@ -25,6 +26,7 @@ export abstract class BasePage extends SubscriberBase {
   /** What a tap asked for is being done. */
   readonly isBusy = signal(false);
   private readonly changes = inject(ChangeDetectorRef, { optional: true });
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef, { optional: true });
   private viewUpdates?: EventSubscription;
 
   constructor() {
@@ -74,6 +76,12 @@ export abstract class BasePage extends SubscriberBase {
     } catch (error) {
       await this.tellFailure(error, section);
     }
+  }
+
+  /** Says what a form still needs, a translation key, and marks it; the message leaves the fields in sight. */
+  protected tellMissing(key: string): void {
+    if (this.element) showMissing(this.element.nativeElement);
+    this.utility.presentI18nToast(key, 'danger', false);
   }
 
   protected tellFailure(error: unknown, section: string): Promise<unknown> {

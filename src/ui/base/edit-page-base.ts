@@ -73,7 +73,7 @@ export abstract class EditPageBase<T extends BaseModel> extends BasePage {
     const draft = this.draft();
     if (!draft || this.isBusy()) return;
     if (!this.validate(draft.record)) {
-      if (this.messages.invalid) this.utility.presentI18nToast(this.messages.invalid, 'danger');
+      if (this.messages.invalid) this.tellMissing(this.messages.invalid);
       return;
     }
     await this.perform(async () => {

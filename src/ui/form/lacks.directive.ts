@@ -1,7 +1,6 @@
 import { Directive, ElementRef, inject, input } from '@angular/core';
 import { UtilityService } from '../feedback/utility.service';
-
-const SCREENS = 'ion-modal, ion-popover, .ion-page';
+import { showMissing } from './show-missing';
 
 /**
  * A button that is off because something is missing, and says so: `<ion-button [lacks]="!account()">`. A tap marks all
@@ -24,10 +23,7 @@ export class LacksDirective {
     const reason = this.lacks();
     if (!reason) return;
     tap.stopImmediatePropagation();
-    const screen = this.button.closest(SCREENS) ?? this.button.ownerDocument.body;
-    const first = screen.querySelector('[data-missing]');
-    screen.classList.add('marks-missing');
-    first?.scrollIntoView({ block: 'center', behavior: 'smooth' });
+    const first = showMissing(this.button);
     const text = typeof reason === 'string' ? reason : `common.${first ? 'completeMarked' : 'chooseFirst'}`;
     this.utility.presentI18nToast(text, 'warning', false);
   }

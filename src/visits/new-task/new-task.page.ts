@@ -9,6 +9,7 @@ import { TaskService } from '../../services/crm/task.service';
 import { AuthService } from '../../services/users/auth.service';
 import { BasePage } from '../../ui/base/base-page';
 import { DateTimeFieldComponent } from '../../ui/form/date-time-field.component';
+import { NeededDirective } from '../../ui/form/needed.directive';
 import { PickFieldComponent } from '../../ui/form/pick-field.component';
 import { StdListFieldComponent } from '../../ui/form/std-list-field.component';
 import { TextFieldComponent } from '../../ui/form/text-field.component';
@@ -28,6 +29,7 @@ type TaskForm = Task & Partial<Record<`${'category' | 'priority' | 'duration'}_v
     FooterButtonComponent,
     IonContent,
     IonList,
+    NeededDirective,
     PickFieldComponent,
     PopupHeaderComponent,
     StdListFieldComponent,
@@ -70,7 +72,7 @@ export class NewTaskPage extends BasePage implements OnInit {
   async createTask(): Promise<void> {
     if (this.isBusy()) return;
     if (!this.taskService.validate(this.task)) {
-      this.utility.presentI18nToast('tasks.message.info.validate', 'danger');
+      this.tellMissing('tasks.message.info.validate');
       return;
     }
     await this.perform(async () => {

@@ -1,0 +1,10 @@
+const SCREENS = 'ion-modal, ion-popover, .ion-page';
+
+/** Marks what is missing on the screen of an element and leads to the first of it. */
+export function showMissing(element: HTMLElement): Element | null {
+  const screen = element.closest(SCREENS) ?? element.ownerDocument.body;
+  const first = screen.querySelector('[data-missing]');
+  screen.classList.add('marks-missing');
+  first?.scrollIntoView({ block: 'center', behavior: 'smooth' });
+  return first;
+}
