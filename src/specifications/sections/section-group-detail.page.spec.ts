@@ -9,11 +9,11 @@ const row = (name: string, weight: number, id: number) => ({
   ...{ specification_id: 12, section_group_id: 1, section_id: 5 },
 });
 
-async function openPage(permissions = ['section_grouping_brisco_app']) {
+async function openPage(permissions = ['section_grouping_brisco_app'], groupUuid = 'g1') {
   const screen = await openScreen(SectionGroupDetailPage, {
     edition: 'crm',
     permissions,
-    params: { uuid: 's1', groupUuid: 'g1' },
+    params: { uuid: 's1', groupUuid },
     rows: [
       rowsOf(Specification, { uuid: 's1', id: 12, project_id: 5 }),
       rowsOf(SectionGroup, { uuid: 'g1', id: 1, name: 'General', active: 1 }),
@@ -60,4 +60,9 @@ test('readers search names and texts', async () => {
   expect(screen.texts('section h3')).toEqual(['B']);
   await screen.fill('Search..', 'nothing');
   expect(screen.text()).toContain('No sections available found for this search.');
+});
+
+test('a group that the catalogue no longer has is missing, not on its way', async () => {
+  const { screen } = await openPage([], 'gone');
+  expect(screen.text()).toContain('This record is not on the device');
 });

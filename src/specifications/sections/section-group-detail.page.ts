@@ -42,7 +42,8 @@ import { SectionChoice, type StoredSection } from './section-choice.service';
   styleUrl: './section-group-detail.page.css',
 })
 export class SectionGroupDetailPage extends SpecificationBasePage {
-  readonly sectionGroup = signal<SectionGroup | null>(null);
+  readonly sectionGroup = signal<SectionGroup | null | undefined>(undefined);
+  override readonly isMissing = computed(() => [this.specification(), this.sectionGroup()].includes(null));
   readonly sections = signal<SelectedSection[]>([]);
   readonly editableMode = signal(false);
   readonly reordering = signal(false);
