@@ -108,6 +108,14 @@ test('a report is ordered once, with its template, chapters and attachments', as
   });
 });
 
+test('the chosen template stays when the page is entered again', async () => {
+  const screen = await openReports();
+  screen.page.setTemplate(1);
+  screen.page.selectedTemplate.set(null);
+  await screen.page.initialise();
+  expect(screen.page.selectedTemplate()).toMatchObject({ name: 'Full report', checked: true });
+});
+
 test('some countries leave chapters out', async () => {
   const screen = await openReports({ country_id: UNITED_KINGDOM });
   expect(screen.texts('ion-toggle')).toEqual(['Visit Report', 'Terms']);

@@ -38,6 +38,7 @@ import { permissions } from '../../ui/permissions/permissions';
 import { DateFormatPipe } from '../../ui/pipes/date-format.pipe';
 import { StateLabelComponent } from '../../ui/state/state-label.component';
 import { SpecificationBasePage } from '../tabs/specification-base.page';
+import { ChosenTemplates } from './chosen-templates.service';
 import { DebounceClickDirective } from './debounce-click.directive';
 import { ReportMessageModal } from './report-message.modal';
 import { offeredChapters, reportDocuments } from './report-choices';
@@ -97,6 +98,7 @@ export class ReportsPage extends SpecificationBasePage {
   private readonly inAppBrowser = inject(InAppBrowser);
   private readonly translator = inject(Translator);
   private readonly navigation = inject(NavController);
+  private readonly chosenTemplates = inject(ChosenTemplates);
   private notice?: HTMLIonModalElement;
 
   override ionViewWillEnter(): void {
@@ -127,6 +129,7 @@ export class ReportsPage extends SpecificationBasePage {
     const templates = (this.documentTemplates() ?? []).map(template => ({ ...template, checked: template.id === id }));
     this.documentTemplates.set(templates);
     this.selectedTemplate.set(templates.find(({ checked }) => checked) ?? null);
+    this.chosenTemplates.set(this.specification()!.uuid, id);
   }
 
   async generateReport(): Promise<void> {
@@ -206,11 +209,13 @@ export class ReportsPage extends SpecificationBasePage {
   }
 
   async getRemoteSpecificationDocuments(): Promise<void> {
-    const { system_set_id } = this.specification()!;
+    const { uuid, system_set_id } = this.specification()!;
     const found = await firstValueFrom(this.documentService.findRemoteDocuments(system_set_id!));
     const { templates, attachments } = reportDocuments(found);
     this.documentTemplates.set(templates);
     this.specificationAttachments.set(attachments);
+    const chosen = this.chosenTemplates.get(uuid);
+    if (chosen) this.setTemplate(chosen);
   }
 
   /** The user may be writing an e-mail by now: only the notice that this replaces is closed. */
