@@ -3,7 +3,7 @@ import { Feedback } from '../../core/feedback';
 import { LoggerService } from '../../core/logger.service';
 import { DatabaseService } from '../../data/database.service';
 import { Attendee, CalendarEvent, Visit, type VisitPlan, VisitPlanApprovalStatus } from '../../data/entities/visits';
-import { allOf, among, is, live, where } from '../../data/sql/rules';
+import { allOf, among, is, where } from '../../data/sql/rules';
 import { HttpFailure } from '../../platform/http-client';
 import { ApprovalService } from '../../services/approvals/approval.service';
 import { findDependants, removeRows } from '../../services/common/cascade';
@@ -47,10 +47,10 @@ export class VisitPlanReloadService {
     return true;
   }
 
-  /** Before a full sync sends the visits of plans: it would take over the plan's state and the changes would go on. */
+  /** Before a full sync sends plans and their visits: it would take over the plan's state and the changes would go on. */
   async giveUpChangesOfSubmitted(): Promise<void> {
     const drafts = await this.visitPlanService.findLocalWhereP(
-      allOf(live(), where('id', '!=', null), is('approval_status_id', DRAFT), is('request_approval', 0)),
+      allOf(where('id', '!=', null), is('approval_status_id', DRAFT), is('request_approval', 0)),
     );
     const visits = await this.visitService.findLocalWhereP(
       allOf(
