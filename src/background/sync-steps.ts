@@ -1,6 +1,7 @@
 import { StdListService } from '../services/standard-lists/std-list.service';
 import { AppName } from '../services/users/app-state.service';
 import { crmGroups } from './crm-sync-steps';
+import { DeletedElsewhere } from './deleted-elsewhere';
 import { ModelAccessCheck } from './model-access-check';
 import { RemainingUploads } from './remaining-uploads';
 import { salesForceGroups } from './sales-force-sync-steps';
@@ -21,6 +22,8 @@ const plans: StepGroup = {
   steps: [call(VisitPlanReloadService, reload => reload.giveUpChangesOfSubmitted())],
 };
 
+const deletions: StepGroup = { when: everybody, steps: [call(DeletedElsewhere, deleted => deleted.hide())] };
+
 const closing: StepGroup = { when: everybody, steps: [call(RemainingUploads, remaining => remaining.send())] };
 
 /**
@@ -28,8 +31,8 @@ const closing: StepGroup = { when: everybody, steps: [call(RemainingUploads, rem
  * A service that stands in several groups runs in each.
  */
 export const fullSyncGroups: Record<AppName, StepGroup[]> = {
-  [AppName.BRC]: [opening, plans, ...crmGroups, closing],
-  [AppName.SFA]: [opening, ...salesForceGroups],
+  [AppName.BRC]: [opening, plans, ...crmGroups, closing, deletions],
+  [AppName.SFA]: [opening, ...salesForceGroups, deletions],
 };
 
 export const quickSyncGroups: StepGroup[] = [

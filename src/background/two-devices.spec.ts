@@ -1,5 +1,8 @@
-import { VisitPlanApprovalStatus } from '../data/entities/visits';
+import { VisitPlanApprovalStatus, VisitStatus } from '../data/entities/visits';
+import { utcNow } from '../core/dates';
 import { AccountService } from '../services/accounts/account.service';
+import { DirectOrderProductService } from '../services/orders/direct-order-product.service';
+import { DirectOrderService } from '../services/orders/direct-order.service';
 import { StoreCalendarEventService } from '../services/visits/store-calendar-event.service';
 import { StoreVisitService } from '../services/visits/store-visit.service';
 import { VisitPlanService } from '../services/visits/visit-plan.service';
@@ -8,6 +11,11 @@ import { JobQueueService } from '../sync/job-queue/job-queue.service';
 import { joinDemo, startDemo } from './testing';
 
 vi.setConfig({ testTimeout: 60_000 });
+
+const later = () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 60_000 });
+  onTestFinished(() => void vi.useRealTimers());
+};
 
 /** Two devices of one user after their first syncs. `send` waits for all that the work has queued. */
 async function start(edition: 'crm' | 'sfa', username: string) {
@@ -63,3 +71,65 @@ test.each([
     expect(phone.writes()).toEqual([]);
   },
 );
+
+test('a plan that was submitted on one device is not deleted by the full sync of the other', async () => {
+  const { tablet, phone } = await start('crm', 'joris');
+  const [plan] = await phone.get(VisitPlanService).findLocalP({ approval_status_id: VisitPlanApprovalStatus.DRAFT });
+  await tablet.get(VisitPlanService).updateLocal(plan.uuid, { request_approval: 1 });
+  await tablet.jobs.singleEntitySync({ table: 'visit_plans', uuid: plan.uuid, options: { syncApproval: true } });
+  later();
+  await phone.get(VisitPlanService).deleteP(plan);
+  phone.writes();
+  await phone.sync.synchroniseP();
+  expect(phone.writes()).toEqual([]);
+  expect(phone.server('visit-plans', plan.uuid)!.deleted_at ?? null).toBeNull();
+  expect(await phone.get(VisitPlanService).findOneLocalP({ uuid: plan.uuid })).toMatchObject({
+    deleted_at: null,
+    approval_status_id: VisitPlanApprovalStatus.IN_APPROVAL,
+  });
+  expect((await phone.get(VisitService).findLocalP({ visit_plan_uuid: plan.uuid, deleted_at: null })).length).toBe(
+    (await tablet.get(VisitService).findLocalP({ visit_plan_uuid: plan.uuid, deleted_at: null })).length,
+  );
+});
+
+test('a line taken out of a draft order, and the order itself, go from the other device', async () => {
+  const { tablet, phone, sent } = await start('sfa', 'khoa');
+  const queue = tablet.get(JobQueueService);
+  const [orders, lines] = [tablet.get(DirectOrderService), tablet.get(DirectOrderProductService)];
+  const [account] = await tablet.get(AccountService).findLocalP();
+  const { uuid } = await queue.create(orders, {
+    account_id: account.id!,
+    pricelist_id: 1,
+    campaign_id: 0,
+    order_date: utcNow(),
+    status_id: 1,
+    owner_id: (await orders.getAuthenticatedUserP())!.id,
+  });
+  const rows = [1, 2].map(product_id => ({ product_id, quantity: 1, price: 1, direct_order_uuid: uuid }));
+  const [line] = await queue.create(lines, rows);
+  await sent(tablet, phone);
+  const onPhone = async () => [
+    (await phone.get(DirectOrderService).findLocalP({ uuid, deleted_at: null })).length,
+    (await phone.get(DirectOrderProductService).findLocalP({ direct_order_uuid: uuid, deleted_at: null })).length,
+  ];
+  expect(await onPhone()).toEqual([1, 2]);
+  await queue.remove(lines, line);
+  await sent(tablet, phone);
+  expect(await onPhone()).toEqual([1, 1]);
+  await queue.remove(orders, (await orders.findOneLocalP({ uuid }))!);
+  await sent(tablet, phone);
+  expect((await onPhone())[0]).toBe(0);
+});
+
+test('a deleted visit goes from the other device', async () => {
+  const { tablet, phone, sent } = await start('crm', 'demo');
+  const visits = tablet.get(VisitService);
+  const { id: owner_id } = (await visits.getAuthenticatedUserP())!;
+  const free = { owner_id, visit_plan_uuid: null, deleted_at: null, status_id: VisitStatus.PLANNED };
+  const visit = (await visits.findLocalP(free)).find(({ id }) => id)!;
+  const onPhone = () => phone.get(VisitService).findLocalP({ uuid: visit.uuid, deleted_at: null });
+  expect(await onPhone()).toHaveLength(1);
+  await tablet.get(JobQueueService).remove(visits, visit);
+  await sent(tablet, phone);
+  expect(await onPhone()).toEqual([]);
+});

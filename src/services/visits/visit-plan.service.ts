@@ -8,9 +8,8 @@ import { writeColumns } from '../../data/record-writer';
 import type { RemoteFindParams } from '../../data/remote-params';
 import type { OrderBy, Rule, RuleGroup } from '../../data/sql/rule-query';
 import { allOf, among, is, live, where } from '../../data/sql/rules';
-import { hideMissing } from '../../sync/deletion-check';
 import { RemoteModelService } from '../../sync/remote-model.service';
-import { all, changedSince, equal, from, isIn } from '../../sync/remote-queries';
+import { all, changedSince, equal, from } from '../../sync/remote-queries';
 import type { Row } from '../../sync/remote-resource';
 import type { WithJoined } from '../common/joined-columns';
 import { calendarEvent, liveAccount, user } from '../common/joins';
@@ -96,25 +95,6 @@ export class VisitPlanService extends RemoteModelService<VisitPlan> {
       approval_status_id: VisitPlanApprovalStatus.REJECTED,
     }));
     await writeColumns(this.connection, VisitPlan, rejected);
-  }
-
-  override async synchroniseP(): Promise<void> {
-    await super.synchroniseP();
-    await this.hideDeleted();
-  }
-
-  override async synchroniseOneWayP(): Promise<void> {
-    await super.synchroniseOneWayP();
-    await this.hideDeleted();
-  }
-
-  /** No download tells what the user has deleted on another device; a submitted plan can't be deleted. */
-  private async hideDeleted(): Promise<void> {
-    const { DRAFT, REJECTED } = VisitPlanApprovalStatus;
-    const open = allOf(live(), where('id', '!=', null), among('approval_status_id', [DRAFT, REJECTED]));
-    const plans = await this.findLocalWhereP(open);
-    const ids = plans.map(({ id }) => id);
-    await hideMissing(this, plans, all(isIn('id', 'integer', ids)), 'id');
   }
 
   override async findOneRemoteP({

@@ -1,0 +1,66 @@
+import { Injectable, Injector, inject, type ProviderToken } from '@angular/core';
+import { readUserName, userKey } from '../core/signed-in-user';
+import type { BaseModel } from '../data/base.model';
+import { ApprovalStatus, VisitPlanApprovalStatus, VisitStatus } from '../data/entities/visits';
+import type { RuleGroup } from '../data/sql/rule-query';
+import { allOf, among, is, where } from '../data/sql/rules';
+import { KeyValueStorage } from '../platform/key-value-storage';
+import { DirectOrderProductService } from '../services/orders/direct-order-product.service';
+import { DirectOrderService } from '../services/orders/direct-order.service';
+import { VisitPlanTemplateService } from '../services/visits/visit-plan-template.service';
+import { VisitPlanService } from '../services/visits/visit-plan.service';
+import { VisitService } from '../services/visits/visit.service';
+import type { RemoteModelService } from '../sync/remote-model.service';
+import { FULL_SYNC } from './sync-runs';
+
+interface Removable {
+  service: ProviderToken<Pick<RemoteModelService<BaseModel>, 'removeRemoteDeletedLocalData'>>;
+  /** The rows that their user may delete, as far as they matter to him: all others stay until the deletion check. */
+  rules(injector: Injector): Promise<RuleGroup> | RuleGroup;
+}
+
+const openOrders = allOf(is('approval_status_id', ApprovalStatus.OPEN));
+
+const removables: Removable[] = [
+  { service: VisitPlanTemplateService, rules: () => allOf() },
+  {
+    service: VisitPlanService,
+    rules: () => allOf(among('approval_status_id', [VisitPlanApprovalStatus.DRAFT, VisitPlanApprovalStatus.REJECTED])),
+  },
+  {
+    service: VisitService,
+    rules: async injector => {
+      const user = await injector.get(VisitService).getAuthenticatedUserP();
+      const isOpen = where('status_id', '!=', VisitStatus.COMPLETED);
+      return allOf(is('visit_plan_uuid', null), is('owner_id', user?.id), isOpen);
+    },
+  },
+  { service: DirectOrderService, rules: () => openOrders },
+  {
+    service: DirectOrderProductService,
+    rules: async injector => {
+      const orders = await injector.get(DirectOrderService).findLocalWhereP(openOrders);
+      return allOf(
+        among(
+          'direct_order_uuid',
+          orders.map(({ uuid }) => uuid),
+        ),
+      );
+    },
+  },
+];
+
+/** What the user has deleted on another device. No download tells of it, and working on it here would bring it back. */
+@Injectable({ providedIn: 'root' })
+export class DeletedElsewhere {
+  private readonly injector = inject(Injector);
+  private readonly storage = inject(KeyValueStorage);
+
+  async hide(): Promise<void> {
+    const isFirstSync = !(await this.storage.get(userKey(await readUserName(this.storage), FULL_SYNC.dateKey)));
+    if (isFirstSync) return;
+    const hide = async ({ service, rules }: Removable) =>
+      this.injector.get(service).removeRemoteDeletedLocalData(await rules(this.injector));
+    await Promise.all(removables.map(hide));
+  }
+}
