@@ -116,6 +116,14 @@ test('the chosen template stays when the page is entered again', async () => {
   expect(screen.page.selectedTemplate()).toMatchObject({ name: 'Full report', checked: true });
 });
 
+test('a report that a sync brings shows at once', async () => {
+  const screen = await openReports();
+  await screen.store(Attachment, report('ccc', ApprovalStatus.OPEN, '[{"version":7}]'));
+  screen.get(Events).publish('sync:finished', {});
+  await screen.settle();
+  expect(screen.text()).toContain('Version 7');
+});
+
 test('some countries leave chapters out', async () => {
   const screen = await openReports({ country_id: UNITED_KINGDOM });
   expect(screen.texts('ion-toggle')).toEqual(['Visit Report', 'Terms']);

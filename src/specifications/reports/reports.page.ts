@@ -107,6 +107,8 @@ export class ReportsPage extends SpecificationBasePage {
       this.events.subscribe('report:generated', answer => this.onGenerated(answer)),
       this.events.subscribe('report:failed', () => this.closeNotice()),
       this.events.subscribe('report:updated', () => this.getLocalReports()),
+      // It brings reports whose record could not be read when they were made.
+      this.events.subscribe('sync:finished', () => this.specificationReports() && this.getLocalReports()),
       this.events.subscribe('queue:changed', () => this.readSubmitted()),
     );
     this.readSubmitted();
