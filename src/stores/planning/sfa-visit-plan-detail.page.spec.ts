@@ -198,6 +198,11 @@ test('the approver rejects a plan; its owner reads why', async () => {
   expect(first.eventParams).toMatchObject({ table: 'approvals', options: { showUiFeedback: false } });
 });
 
+test('who approves plans fills his own draft from a template, but submits nothing', async () => {
+  const screen = await open([aPlan()], APPROVER);
+  expect(screen.text('ion-footer')).toBe('Load template');
+});
+
 test('whoever a plan was forwarded to decides, nobody else', async () => {
   const screen = await open([waiting, joris, step(7)], APPROVER);
   await screen.fill('Approval remarks', 'Yours');
