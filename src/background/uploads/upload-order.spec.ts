@@ -106,6 +106,26 @@ test('an order line and an attendee that are taken out go from the server with t
   expect(rep.server('attendees', attendee.uuid)!.deleted_at).toBeTruthy();
 });
 
+test('a line that was changed without a network while a colleague deleted it is on the order again', async () => {
+  const rep = await startDemo('sfa', 'khoa');
+  await rep.sync.synchroniseP();
+  const [account] = await rep.get(AccountService).findLocalP();
+  const order = await rep.get(DirectOrderService).createOrder({ account });
+  const lines = rep.get(DirectOrderProductService);
+  const line = await lines.upsertLocalP({ direct_order_uuid: order.uuid, product_id: 1, quantity: 1, price: 1 });
+  const upload = () => rep.jobs.singleEntitySync({ table: 'direct_orders', uuid: order.uuid });
+  await upload();
+  const deleted = { uuid: line.uuid, deleted_at: '2024-03-01 00:00:00' };
+  rep.switches.put({ resource: 'direct-order-products', rows: [deleted] });
+  await lines.storeWithTotal([{ uuid: line.uuid, quantity: 5 }], { uuid: order.uuid, price: 5 });
+  await upload();
+  const onServer = rep.switches.rows('direct-order-products').filter(row => row['direct_order_uuid'] === order.uuid);
+  expect(onServer.filter(row => !row.deleted_at)).toMatchObject([{ quantity: 5 }]);
+  rep.writes();
+  await upload();
+  expect(rep.writes()).toEqual([]);
+});
+
 test('a waiting upload follows its record to the uuid that the server gives it, also after a restart', async () => {
   const rep = await startDemo('sfa', 'khoa');
   await rep.sync.synchroniseP();

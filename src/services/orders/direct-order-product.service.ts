@@ -80,21 +80,22 @@ export class DirectOrderProductService extends RemoteModelService<DirectOrderPro
     for (const uuid of onlyRemote) await this.deleteRemoteP(uuid);
     for (const line of onlyLocal) {
       line.direct_order_id ||= order.id;
-      await this.createRemotely(line);
+      await this.syncToRemoteP(line.uuid, line);
     }
     for (const line of changed) await this.syncToRemoteP(line.uuid, line);
   }
 
-  /** Sent also when it counts as synced: the server has lost it. */
-  private async createRemotely(line: DirectOrderProduct): Promise<void> {
+  /** A line that a colleague has deleted while it was changed here is made anew. */
+  override async syncToRemoteP(uuid: string, line: Writable<DirectOrderProduct>): Promise<DirectOrderProduct> {
     try {
-      await this.syncToRemoteP(line.uuid, line);
+      return await super.syncToRemoteP(uuid, line);
     } catch (error) {
-      if (!isUuidTaken(error)) throw error;
-      this.log({ uuid: line.uuid }, 'The order product was deleted remotelly. Creating it again.');
-      const copy = await this.upsertLocalP({ ...line, ...NEW_RECORD });
-      await this.deleteLocalP(line);
-      await this.syncToRemoteP(copy.uuid, copy);
+      const stored = isUuidTaken(error) ? await this.findOneLocalP({ uuid }) : null;
+      if (!stored) throw error;
+      this.log({ uuid }, 'The order product was deleted remotelly. Creating it again.');
+      const copy = await this.upsertLocalP({ ...stored, ...line, ...NEW_RECORD });
+      await this.deleteLocalP(stored);
+      return super.syncToRemoteP(copy.uuid, copy);
     }
   }
 
