@@ -29,6 +29,12 @@ export class PricelistService extends ValidityModelService<Pricelist> {
     return pricelist ?? null;
   }
 
+  /** Orders that were begun before keep it. */
+  async hasEnded(id: number): Promise<boolean> {
+    const pricelist = await this.getRepository().findOneBy({ id });
+    return !!pricelist?.valid_to && pricelist.valid_to.slice(0, 10) < utcToday();
+  }
+
   /** Those that follow it soon: their products must be there on the first day. */
   async findComingSalesForcePricelists(): Promise<number[]> {
     const last = formatUtc(parseUtc(utcToday()).add(WEEKS_AHEAD, 'week'));

@@ -2,6 +2,7 @@ import { Account } from '../../../data/entities/accounts';
 import {
   DirectOrder,
   DirectOrderProduct,
+  Pricelist,
   Product,
   ProductColor,
   ProductFilter,
@@ -96,4 +97,15 @@ test('whole packs are chosen, and stay chosen while the list changes', async () 
       ],
     },
   ]);
+});
+
+test('an order of last year says why it is offered no products', async () => {
+  const screen = await openScreen(AddProductsModal, {
+    inputs: { accountId: 3, pricelistId: 5 },
+    rows: [
+      rowsOf(Pricelist, { id: 5, valid_from: '2024-01-01', valid_to: '2024-12-31' }),
+      rowsOf(Product, product(1, 'Wall Matt', { valid_to: '2024-12-31' })),
+    ],
+  });
+  expect(screen.text()).toContain('The price list of this order has ended.');
 });

@@ -8,6 +8,7 @@ import type { LeftJoinSpec, LocalRuleQuery } from '../../../data/sql/rule-query'
 import { AccountService } from '../../../services/accounts/account.service';
 import { allOf, among, is, live, where } from '../../../data/sql/rules';
 import { filtersBelow, type ProductFilterTree } from '../../../services/products/product-filter-tree';
+import { PricelistService } from '../../../services/products/pricelist.service';
 import { ProductFilterService } from '../../../services/products/product-filter.service';
 import { ProductService } from '../../../services/products/product.service';
 import { LatestLoad } from '../../../ui/base/latest-load';
@@ -82,6 +83,7 @@ export class AddProductsModal extends SearchListBase<Product> {
   readonly showUnfilteredProducts = signal(false);
   readonly hasUnfilteredProducts = signal(false);
   readonly collapseHeader = signal(false);
+  readonly emptyText = signal('addProducts.noProdFound');
   readonly isSwitched = computed(() => this.showRecentlyOrderedProducts() || this.showUnfilteredProducts());
   readonly isNarrowed = computed(
     () => this.isSwitched() || this.selectedFilters().length > 0 || !!this.selectedColor(),
@@ -91,6 +93,7 @@ export class AddProductsModal extends SearchListBase<Product> {
   protected readonly dataSetService = inject(ProductService);
   private readonly accounts = inject(AccountService);
   private readonly filters = inject(ProductFilterService);
+  private readonly pricelists = inject(PricelistService);
   private readonly lists = new LatestLoad();
   private readonly lookups = new LatestLoad();
   private hasFolded = false;
@@ -218,10 +221,12 @@ export class AddProductsModal extends SearchListBase<Product> {
   }
 
   private async readSurroundings(): Promise<Surroundings> {
-    const [account, roots] = await Promise.all([
+    const [account, roots, hasEnded] = await Promise.all([
       this.accounts.findOneLocalP({ id: this.accountId() }),
       this.filters.findFilterChildren(),
+      this.pricelists.hasEnded(this.pricelistId()),
     ]);
+    if (hasEnded) this.emptyText.set('addProducts.pricelistEnded');
     const byStoreType = this.may().order_product_use_store_type_relationship_tarvik_sfa_app;
     const storeTypeId = (byStoreType && account?.store_type_id) || null;
     const read = async (filterId: number) => (await this.filters.getRootFilterMetaData({ filterId })) ?? EMPTY_TREE;
