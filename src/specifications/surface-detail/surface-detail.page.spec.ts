@@ -42,6 +42,13 @@ test('what is typed into a new surface is kept at once, offered again, and store
   await screen.tap('Save');
   expect(screen.toasts).toEqual([expect.stringContaining('are required')]);
 
+  await screen.tap('Pre-Treatments');
+  const { selected } = screen.overlay().inputs as { selected: { set(entries: object[]): void } };
+  selected.set([{ uuid: 'w', pre_treatment_id: 1, name: 'Wash', description: null }]);
+  await screen.settle();
+  expect(await kept()).toMatchObject({ preTreatments: [{ name: 'Wash' }] });
+  await screen.overlay().dismiss();
+
   await screen.tap('Painting System');
   expect(screen.overlay().component).toBe(PaintingSystemsModal);
   await screen.overlay().dismiss({ system: GLOSS, filterOptionIds: [] });

@@ -1,4 +1,4 @@
-import { Component, inject, signal } from '@angular/core';
+import { Component, effect, inject, signal, untracked } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
 import { IonButton, IonIcon, NavController } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -82,6 +82,8 @@ export class SurfaceDetailPage extends EditPageBase<SpecificationSurface> {
   constructor() {
     super();
     this.editableMode.set(true);
+    // Each one is kept as it is chosen, with the dialog still open.
+    effect(() => void (this.preTreatments() && untracked(() => this.keep())));
   }
 
   /** A sync that ends while the unfinished surface is offered must not ask a second time. */
@@ -114,12 +116,10 @@ export class SurfaceDetailPage extends EditPageBase<SpecificationSurface> {
     const { preTreatments: selected, knownPreTreatments: known } = this;
     const inputs = { buildingPart: this.buildingPart()!, selected, known };
     await this.overlays.open(PreTreatmentsModal, inputs, 'bigger-modal');
-    await this.keep();
   }
 
   async editPreTreatment(entry: SurfacePreTreatment): Promise<void> {
     await this.overlays.open(TextsModal, textsOf(this.preTreatments, [entry]));
-    await this.keep();
   }
 
   async chooseComment(surface: SpecificationSurface): Promise<void> {
