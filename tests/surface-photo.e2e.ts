@@ -90,6 +90,9 @@ test('a drawing stays on its place of the photo when the device is turned, and a
   await show(page, 'photo-turned');
   await drag(page, await place(page, 1200 + HALF[0], 1050 + HALF[1]), await place(page, 2700, 2400));
   await show(page, 'photo-resized');
+  // As a keyboard does with large text on a phone that lies on its side.
+  await page.setViewportSize({ ...TABLET, height: 120 });
+  await page.locator('app-photo-editor .area').waitFor({ state: 'hidden' });
   await tool(page, 'Save').click();
   await told(page, 'Image was successfully saved.');
 

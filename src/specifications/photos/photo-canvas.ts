@@ -63,6 +63,8 @@ export class PhotoCanvas {
   /** As large as the container allows, in its middle. */
   fit(): void {
     const { clientWidth: width, clientHeight: height } = this.container;
+    // A keyboard may cover all of it.
+    if (!width || !height) return;
     const { naturalWidth, naturalHeight } = this.image;
     const scale = Math.min(width / naturalWidth, height / naturalHeight);
     this.stage.size({ width, height });
