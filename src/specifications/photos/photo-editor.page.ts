@@ -51,7 +51,7 @@ const PALETTE = ['white', 'grey', 'black', 'red', 'orange', 'yellow', 'blue', 'g
   templateUrl: './photo-editor.page.html',
   styleUrl: './photo-editor.page.css',
 })
-export class PhotoEditorPage extends BasePage {
+export class PhotoEditorComponent extends BasePage {
   readonly photo = signal<Attachment | null | undefined>(undefined);
   readonly caption = signal('');
   readonly colours = signal<Colours>({ fill: TRANSPARENT, stroke: 'black' });

@@ -45,7 +45,7 @@ export interface ChosenPaintingSystem {
   templateUrl: './painting-systems.modal.html',
   styleUrl: './catalogue-modal.css',
 })
-export class PaintingSystemsModal {
+export class PaintingSystemsPage {
   readonly reply = reply<ChosenPaintingSystem>();
   readonly buildingPart = input.required<ChosenBuildingPart>();
   readonly may = permissions('use_painting_system_filter_brisco_app');

@@ -38,7 +38,7 @@ import { byCode, inOrder, textsOf } from './pre-treatment-texts';
   templateUrl: './pre-treatments.modal.html',
   styleUrl: './catalogue-modal.css',
 })
-export class PreTreatmentsModal {
+export class PreTreatmentsPage {
   readonly reply = reply();
   readonly buildingPart = input.required<ChosenBuildingPart>();
   readonly selected = input.required<WritableSignal<SurfacePreTreatment[]>>();

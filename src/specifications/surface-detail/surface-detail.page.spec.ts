@@ -9,7 +9,7 @@ import {
 import { StandardListItem } from '../../data/entities/system';
 import { SpecificationSurfaceService } from '../../services/specifications/surfaces/specification-surface.service';
 import { openScreen, rowsOf } from '../../testing/screen';
-import { PaintingSystemsModal } from './painting-systems.modal';
+import { PaintingSystemsPage } from './painting-systems.modal';
 import { SurfaceDetailPage } from './surface-detail.page';
 
 const GLOSS = { uuid: 'gloss', id: 5, code: 'W1', name: 'Gloss', warranty: 6 };
@@ -50,7 +50,7 @@ test('what is typed into a new surface is kept at once, offered again, and store
   await screen.overlay().dismiss();
 
   await screen.tap('Painting System');
-  expect(screen.overlay().component).toBe(PaintingSystemsModal);
+  expect(screen.overlay().component).toBe(PaintingSystemsPage);
   await screen.overlay().dismiss({ system: GLOSS, filterOptionIds: [] });
   await screen.settle();
   expect(await kept()).toMatchObject({ painting_system_name: 'Gloss', warranty: 6 });

@@ -24,9 +24,9 @@ import { SingleChoiceModal } from '../../ui/pickers/single-choice.modal';
 import { TextsModal } from '../texts/texts.modal';
 import { systemColumns } from './painting-system-choice';
 import { PaintingSystemSectionsComponent } from './painting-system-sections.component';
-import { PaintingSystemsModal } from './painting-systems.modal';
+import { PaintingSystemsPage } from './painting-systems.modal';
 import { textsOf } from './pre-treatment-texts';
-import { PreTreatmentsModal } from './pre-treatments.modal';
+import { PreTreatmentsPage } from './pre-treatments.modal';
 import { hasContent, NEW_SURFACE, type UnfinishedSurface } from './unfinished-surface';
 
 /**
@@ -102,7 +102,7 @@ export class SurfaceDetailPage extends EditPageBase<SpecificationSurface> {
 
   async choosePaintingSystem(surface: SpecificationSurface, isAlternative = false): Promise<void> {
     const inputs = { buildingPart: this.buildingPart()! };
-    const chosen = await this.overlays.open(PaintingSystemsModal, inputs, 'bigger-modal');
+    const chosen = await this.overlays.open(PaintingSystemsPage, inputs, 'bigger-modal');
     if (!chosen) return;
     this.filterOptionIds = chosen.filterOptionIds;
     await this.change(surface, systemColumns(chosen.system, isAlternative));
@@ -115,7 +115,7 @@ export class SurfaceDetailPage extends EditPageBase<SpecificationSurface> {
   async choosePreTreatments(): Promise<void> {
     const { preTreatments: selected, knownPreTreatments: known } = this;
     const inputs = { buildingPart: this.buildingPart()!, selected, known };
-    await this.overlays.open(PreTreatmentsModal, inputs, 'bigger-modal');
+    await this.overlays.open(PreTreatmentsPage, inputs, 'bigger-modal');
   }
 
   async editPreTreatment(entry: SurfacePreTreatment): Promise<void> {
