@@ -9,8 +9,18 @@ afterEach(async () => {
   await app.close();
 });
 
+/** With two quick taps, of which the page below gets none. */
 async function keepEditing(page: Page): Promise<void> {
-  await press(page.locator('ion-alert'), 'Keep editing');
+  const alert = page.locator('ion-alert');
+  const isOnAlert = page.evaluate(
+    () =>
+      new Promise<boolean>(done =>
+        addEventListener('dblclick', ({ target }) => done(!!(target as Element).closest('ion-alert')), { once: true }),
+      ),
+  );
+  await alert.getByRole('button', { name: 'Keep editing' }).dblclick();
+  expect(await isOnAlert).toBe(true);
+  await alert.waitFor({ state: 'detached' });
 }
 
 const isOpen = (page: Page) =>
