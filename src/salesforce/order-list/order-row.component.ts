@@ -2,13 +2,14 @@ import { Component, computed, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { DirectOrder } from '../../data/entities/orders';
 import { AmountPipe } from '../../ui/pipes/amount.pipe';
+import { DateFormatPipe } from '../../ui/pipes/date-format.pipe';
 import type { ShownState } from '../../ui/state/shown-state';
 import { StateLabelComponent } from '../../ui/state/state-label.component';
 
 /** An order in a list; further lines stand inside. */
 @Component({
   selector: 'app-order-row',
-  imports: [AmountPipe, StateLabelComponent, TranslatePipe],
+  imports: [AmountPipe, DateFormatPipe, StateLabelComponent, TranslatePipe],
   template: `
     <strong>{{ accountName() ?? number() }}</strong>
     <div>
@@ -16,7 +17,7 @@ import { StateLabelComponent } from '../../ui/state/state-label.component';
         @if (accountName()) {
           {{ number() }} ·
         }
-        {{ order().updated_at?.slice(0, 10) || ('common.na' | translate) }}
+        {{ order().updated_at | dateFormat: 'YYYY-MM-DD' : true }}
       </span>
       <app-state-label [state]="state()" />
     </div>

@@ -1,6 +1,5 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { Router } from '@angular/router';
-import { TranslatePipe } from '@ngx-translate/core';
 import dayjs from 'dayjs';
 import { DATE_FORMAT, localToUtc } from '../../core/dates';
 import { type VisitPlan, VisitPlanApprovalStatus } from '../../data/entities/visits';
@@ -13,6 +12,7 @@ import { ListFilters } from '../../ui/list/list-filters';
 import { ListPageComponent } from '../../ui/list/list-page.component';
 import { MemoryList } from '../../ui/list/memory-list';
 import { permissions } from '../../ui/permissions/permissions';
+import { DateFormatPipe } from '../../ui/pipes/date-format.pipe';
 import { PlanRowComponent } from '../../visits/plan-status/plan-row.component';
 import { FilterTodoListComponent, type TodoFilters } from './filter-todo-list.modal';
 
@@ -36,7 +36,7 @@ const lastYear = (): TodoFilters => ({
 /** Visit plans to finish or, for who approves them, to decide on; and what became of the others. */
 @Component({
   selector: 'todo-list',
-  imports: [ListPageComponent, PlanRowComponent, TabBarComponent, TranslatePipe],
+  imports: [DateFormatPipe, ListPageComponent, PlanRowComponent, TabBarComponent],
   template: `
     <app-list-page
       [list]="list"
@@ -47,11 +47,7 @@ const lastYear = (): TodoFilters => ({
     >
       <app-tab-bar [tabs]="segments()" [value]="showSegment()" (valueChange)="show($event)" />
       <ng-template let-plan>
-        <app-plan-row
-          [plan]="plan"
-          [title]="plan.name"
-          [date]="plan.updated_at?.slice(5, 16) ?? ('common.na' | translate)"
-        >
+        <app-plan-row [plan]="plan" [title]="plan.name" [date]="plan.updated_at | dateFormat: 'MM-DD HH:mm' : true">
           @if (may().visit_plan_approval_brisco_app) {
             {{ plan.owner_fullname }}
           }

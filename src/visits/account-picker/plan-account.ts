@@ -1,6 +1,6 @@
 import dayjs from 'dayjs';
 import type { EntityManager } from 'typeorm';
-import { DATE_FORMAT } from '../../core/dates';
+import { DATE_FORMAT, utcToLocal } from '../../core/dates';
 import type { Account } from '../../data/entities/accounts';
 import { VisitStatus } from '../../data/entities/visits';
 
@@ -80,7 +80,7 @@ export function planFigures(
     warning_serious: warning === 'serious',
     warning_normal: warning === 'all',
     amount_of_planned_visits: planned,
-    ...(last_checkout ? { last_visit: last_checkout.slice(0, 10) } : {}),
+    ...(last_checkout ? { last_visit: utcToLocal(last_checkout).slice(0, 10) } : {}),
     ...(target < 5 ? { engagement_data: Array.from({ length: target }, (_, index) => index < planned) } : {}),
   };
 }

@@ -1,19 +1,19 @@
 import { Component, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular';
-import { TranslatePipe } from '@ngx-translate/core';
 import { calendarOutline } from 'ionicons/icons';
 import type { VisitPlan } from '../../data/entities/visits';
+import { DateFormatPipe } from '../../ui/pipes/date-format.pipe';
 import { PlanStatusComponent } from './plan-status.component';
 
 /** A plan in a list: `<app-plan-row [plan]="plan" [title]="plan.name">Visits: 12</app-plan-row>`. */
 @Component({
   selector: 'app-plan-row',
-  imports: [IonIcon, PlanStatusComponent, TranslatePipe],
+  imports: [DateFormatPipe, IonIcon, PlanStatusComponent],
   template: `
     <ion-icon [icon]="icon" aria-hidden="true" />
     <div class="line">
       <strong>{{ title() }}</strong>
-      <span class="date">{{ date() ?? plan().updated_at?.slice(0, 10) ?? ('common.na' | translate) }}</span>
+      <span class="date">{{ date() ?? (plan().updated_at | dateFormat: 'YYYY-MM-DD' : true) }}</span>
     </div>
     <div class="line below">
       <span><ng-content /></span>
