@@ -107,7 +107,7 @@ export class SingleEntitySyncService {
       return { refused: true };
     }
     if (!report) return;
-    const [stored] = await this.reportService.storeFromServer([report], { guarded: false });
+    const [stored] = await this.reportService.storeReports([report]);
     if (uiFeedback) this.events.publish('report:updated', stored);
   }
 

@@ -154,10 +154,6 @@ export abstract class LocalModelService<T extends object> {
     return (Array.isArray(data) ? records : records[0]) as D extends unknown[] ? T[] : T;
   }
 
-  upsertLocal(data: OneOrMany<Writable<T>>): Observable<OneOrMany<T>> {
-    return streamOf<OneOrMany<T>>(this.upsertLocalP(data));
-  }
-
   async insertInChunks(records: OneOrMany<Writable<T>>[]): Promise<OneOrMany<T>> {
     const saved = await this.upsertLocalP(records.flat() as Writable<T>[]);
     return saved.length === 1 ? saved[0] : saved;

@@ -1,28 +1,36 @@
 import type { BaseModel } from '../data/base.model';
+import { toEntity } from '../data/entity-copy';
 import type { RemoteFindParams } from '../data/remote-params';
 import type { LocalRuleQuery } from '../data/sql/rule-query';
 import { HttpFailure } from '../platform/http-client';
-import type { RemoteModelService } from './remote-model.service';
+import type { SyncedTable } from './synced-table';
 import type { Row } from './remote-resource';
 import { markAttempt, settleUpload } from './upload';
+
+interface ComparedTable<T extends BaseModel> extends SyncedTable<T> {
+  readonly copyBackFields: string[];
+  insertRemoteP(record: NoInfer<T>): Promise<Row>;
+  syncToRemoteP(uuid: string, record: NoInfer<T>): Promise<T>;
+  singleEntitySync(record: NoInfer<T>): Promise<T>;
+}
 
 export type MemberConversion = [member: string, convert: (value: unknown) => unknown];
 
 /** The local row without the named members; it counts as due when `synced_at` is among them. */
-function reduce<T extends BaseModel>(service: RemoteModelService<T>, model: T, leftOut: string[]): T {
+function reduce<T extends BaseModel>(service: SyncedTable<T>, model: T, leftOut: string[]): T {
   const columns = service.getTableColumns();
   const kept = Object.entries(model).filter(([name]) => columns.includes(name) && !leftOut.includes(name));
-  return service.convertObjectsIntoT([Object.fromEntries(kept)])[0];
+  return toEntity(service.modelType, Object.fromEntries(kept));
 }
 
 function differs<T extends BaseModel>(
-  service: RemoteModelService<T>,
+  service: SyncedTable<T>,
   local: T,
   server: Row,
   conversions: MemberConversion[] = [],
 ): boolean {
   const columns = new Set(service.getTableColumns());
-  const [counterpart] = service.convertObjectsIntoT([server]) as unknown as Record<string, unknown>[];
+  const counterpart = toEntity(service.modelType, server) as unknown as Record<string, unknown>;
   const convert = new Map(conversions);
   const normal = (value: unknown) =>
     value === undefined || value === null ? '' : typeof value === 'object' ? JSON.stringify(value) : String(value);
@@ -34,7 +42,7 @@ function differs<T extends BaseModel>(
 
 /** Uploads the row when the server's differs, or when the server does not have it yet. */
 export async function compareRow<T extends BaseModel>(
-  service: RemoteModelService<T>,
+  service: ComparedTable<T>,
   uuid: string,
   leftOut: string[],
 ): Promise<void> {
@@ -50,12 +58,12 @@ export async function compareRow<T extends BaseModel>(
   if (server && !differs(service, local, server)) return;
   service.slog('debug', { uuid }, 'Local and remote models not match. Updating it remotely.');
   if (server) await service.singleEntitySync(local);
-  else await service.syncToRemoteP(uuid, stored as never);
+  else await service.syncToRemoteP(uuid, stored);
 }
 
 /** Makes the server's set of rows equal to the live local ones. */
 export async function compareRows<T extends BaseModel>(
-  service: RemoteModelService<T>,
+  service: ComparedTable<T>,
   leftOut: string[],
   conversions: MemberConversion[],
   remoteQuery: RemoteFindParams,

@@ -6,11 +6,16 @@ import { isDue, syncedStamp } from '../data/row-stamps';
 import type { RuleGroup } from '../data/sql/rule-query';
 import { allOf, live, where } from '../data/sql/rules';
 import { HttpFailure } from '../platform/http-client';
-import type { RemoteModelService } from './remote-model.service';
+import type { SyncedTable } from './synced-table';
 import { all, isIn } from './remote-queries';
 
+interface CheckedTable<T extends BaseModel> extends SyncedTable<T> {
+  findLocalP(): Promise<T[]>;
+  publishPagination(progress?: { count: number; current_page: number; total: number }): void;
+}
+
 /** Asks the server for every row, one by one, and removes those it does not know any more. */
-export async function checkRowsOnServer<T extends BaseModel>(service: RemoteModelService<T>): Promise<void> {
+export async function checkRowsOnServer<T extends BaseModel>(service: CheckedTable<T>): Promise<void> {
   const log = (details: object, message: string) =>
     service.slog('debug', details, message, 'check-for-remote-deleted-data');
   const models = await service.findLocalP();
@@ -26,7 +31,7 @@ export async function checkRowsOnServer<T extends BaseModel>(service: RemoteMode
     } catch (error) {
       if (!(error instanceof HttpFailure) || error.status !== 404) continue;
       log({ uuid: model.uuid }, 'Model was deleted remote, deleting it locally.');
-      await service.deleteLocalP(model as never);
+      await service.deleteLocalP(model);
     }
   }
   service.publishPagination();
@@ -37,7 +42,7 @@ export async function checkRowsOnServer<T extends BaseModel>(service: RemoteMode
  * look like deletions of the user: equal times of deletion and sync tell the two apart.
  */
 export async function hideUnlistedRows<T extends BaseModel>(
-  service: RemoteModelService<T>,
+  service: SyncedTable<T>,
   localQuery?: RuleGroup,
   remoteQuery?: RemoteRule | RemoteRuleQuery,
 ): Promise<void> {
@@ -49,7 +54,7 @@ export async function hideUnlistedRows<T extends BaseModel>(
 
 /** Hides those of the rows that the server does not list under the query. `column` holds what names them there. */
 export async function hideMissing<T extends BaseModel>(
-  service: RemoteModelService<T>,
+  service: SyncedTable<T>,
   models: T[],
   query: RemoteRuleQuery,
   name: 'id' | 'uuid',

@@ -14,7 +14,7 @@ import {
 import { writeColumnsIn } from '../data/record-writer';
 import { fillRequired } from '../data/required-values';
 import { HttpFailure } from '../platform/http-client';
-import type { RemoteModelService } from './remote-model.service';
+import type { SyncedTable } from './synced-table';
 import type { Row } from './remote-resource';
 
 type Values = Record<string, unknown>;
@@ -56,7 +56,7 @@ function isOwnUpload(local: Values, server: Values, edits: Edits, columns: strin
 
 /** Of the received rows those that the user has deleted here and that nobody else has changed. */
 export async function findOwnDeletions<T extends BaseModel>(
-  service: RemoteModelService<T>,
+  service: SyncedTable<T>,
   received: Row[],
 ): Promise<Set<string>> {
   const manager = service.getEntityManager();
@@ -75,7 +75,7 @@ export async function findOwnDeletions<T extends BaseModel>(
   return new Set(own.map(({ uuid }) => uuid));
 }
 
-async function readServerRow<T extends BaseModel>(service: RemoteModelService<T>, uuid: string): Promise<Row | null> {
+async function readServerRow<T extends BaseModel>(service: SyncedTable<T>, uuid: string): Promise<Row | null> {
   try {
     const row = await service.findOneRemoteP({ uuid, params: service.rowParams });
     const rows = await service.adaptRemoteRows([row]);
@@ -92,7 +92,7 @@ async function readServerRow<T extends BaseModel>(service: RemoteModelService<T>
  * he changes between this and the upload can still be lost.
  */
 export async function mergeWithServer<T extends BaseModel>(
-  service: RemoteModelService<T>,
+  service: SyncedTable<T>,
   uuid: string,
   model: T,
 ): Promise<void> {

@@ -2,14 +2,14 @@ import { secondsApart, utcNow } from '../core/dates';
 import { environment } from '../core/environment';
 import type { BaseModel } from '../data/base.model';
 import { inOrder } from './page-flow';
-import type { RemoteModelService } from './remote-model.service';
+import type { SyncedModel } from './synced-table';
 import type { Row } from './remote-resource';
 
 /** While one batch is written the next is prepared. */
 const BATCHES_AT_A_TIME = 3;
 
 /** Downloads only. Local changes wait for their own upload and are never overwritten. */
-export async function synchroniseOneWay<T extends BaseModel>(service: RemoteModelService<T>): Promise<void> {
+export async function synchroniseOneWay<T extends BaseModel>(service: SyncedModel<T>): Promise<void> {
   const started = utcNow();
   await service.publishProgress('fetchRemote');
   const last = await service.getLatestSyncDateP();

@@ -4,12 +4,12 @@ import { quote } from '../data/sql/identifiers';
 import { allOf, among } from '../data/sql/rules';
 import { isRefusal } from './job-queue/job-failure';
 import { stateOf } from './refused-records';
-import type { RemoteModelService } from './remote-model.service';
+import type { SyncedTable } from './synced-table';
 import { type NotTaken, uploadEach } from './upload-all';
 
 /** The records that these belong to. One without an id has not reached the server, which could not link them. */
 export async function findParents<T extends BaseModel>(
-  service: RemoteModelService<T>,
+  service: SyncedTable<T>,
   uuids: string[],
 ): Promise<{ child: string; uuid: string; id: number | null }[]> {
   const links = RECORD_LINKS.filter(({ table }) => table === service.getTableName());
@@ -29,7 +29,7 @@ export async function findParents<T extends BaseModel>(
  * waits for his next edit. Answers what failed otherwise.
  */
 export async function uploadOwn<T extends BaseModel>(
-  service: RemoteModelService<T>,
+  service: SyncedTable<T>,
   changed: { uuid: string }[],
   upload: (record: T) => Promise<void>,
   { holdsNothingUp }: { holdsNothingUp?: (error: unknown) => boolean } = {},

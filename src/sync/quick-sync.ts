@@ -1,12 +1,12 @@
 import { utcNow } from '../core/dates';
 import type { BaseModel } from '../data/base.model';
 import { isHidden } from '../data/row-stamps';
-import type { RemoteModelService } from './remote-model.service';
+import type { SyncedModel } from './synced-table';
 import { any, isIn } from './remote-queries';
 import { removeAfterDeletion } from './upload';
 
 /** Uploads the local changes, all rows of the model at the same time. */
-export async function quickSync<T extends BaseModel>(service: RemoteModelService<T>): Promise<void> {
+export async function quickSync<T extends BaseModel>(service: SyncedModel<T>): Promise<void> {
   const log = (details: object, message: string) => service.slog('debug', details, message, 'quick-sync');
   const started = utcNow();
   const since = await service.getLatestQuickSyncDate();
@@ -31,13 +31,13 @@ export async function quickSync<T extends BaseModel>(service: RemoteModelService
   await service.storeSyncDate('quick_sync_date', started);
 }
 
-async function upload<T extends BaseModel>(service: RemoteModelService<T>, model: T, onServer: boolean): Promise<void> {
+async function upload<T extends BaseModel>(service: SyncedModel<T>, model: T, onServer: boolean): Promise<void> {
   if (isHidden(model)) {
-    await service.deleteLocalP(model as never);
+    await service.deleteLocalP(model);
   } else if (model.deleted_at) {
     if (onServer) await service.deleteRemoteP(model.uuid);
     await removeAfterDeletion(service, model);
   } else {
-    await service.syncToRemoteP(model.uuid, model as never);
+    await service.syncToRemoteP(model.uuid, model);
   }
 }

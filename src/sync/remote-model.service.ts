@@ -64,8 +64,12 @@ export abstract class RemoteModelService<T extends BaseModel> extends RemoteReso
   }
 
   /** `upsertLocalP` that also stores the related rows an answer carried, and logs. Both answer what was stored. */
-  override upsertLocal(data: OneOrMany<Writable<T>>): Observable<OneOrMany<T>> {
-    return streamOf(this.storeAndLog(data));
+  async storeAndLog<D extends OneOrMany<Writable<T>>>(data: D): Promise<D extends unknown[] ? T[] : T> {
+    const old = Array.isArray(data) ? null : await this.findOneLocalP({ uuid: data.uuid ?? '', deleted_at: null });
+    const stored = await this.upsertLocalP(data);
+    this.logUpsertLocal({ oldModel: old, data, newModel: stored });
+    if (this.apiIncludes.length) await firstValueFrom(this.syncIncludes(data));
+    return stored;
   }
 
   /** Everything that arrives from the server is stored here. */
@@ -227,14 +231,6 @@ export abstract class RemoteModelService<T extends BaseModel> extends RemoteReso
   private async dateKey(name: string, user?: { username: string }): Promise<string> {
     const username = (user ?? (await this.getAuthenticatedUserP()))?.username ?? '';
     return userKey(username, `synchronisation.${this.modelStorageKey}.${name}`);
-  }
-
-  private async storeAndLog(data: OneOrMany<Writable<T>>): Promise<OneOrMany<T>> {
-    const old = Array.isArray(data) ? null : await this.findOneLocalP({ uuid: data.uuid ?? '', deleted_at: null });
-    const stored: OneOrMany<T> = await this.upsertLocalP(data);
-    this.logUpsertLocal({ oldModel: old, data, newModel: stored });
-    if (this.apiIncludes.length) await firstValueFrom(this.syncIncludes(data));
-    return stored;
   }
 
   logUpsertLocal({

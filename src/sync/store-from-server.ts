@@ -1,15 +1,19 @@
-import { firstValueFrom } from 'rxjs';
 import { chunksOf } from '../core/chunks';
 import { utcNow } from '../core/dates';
 import { parseJson } from '../core/json';
 import type { BaseModel } from '../data/base.model';
 import { QueueJob, type JobPayload } from '../data/entities/system';
 import { readEdits } from '../data/local-edits';
-import type { Writable } from '../data/local-model.service';
 import { WRITE_CHUNK } from '../data/record-writer';
 import { isDue, type RowStamps, syncedStamp } from '../data/row-stamps';
-import type { RemoteModelService } from './remote-model.service';
+import type { SyncedTable } from './synced-table';
 import type { Row } from './remote-resource';
+
+interface ReceivingTable<T extends BaseModel> extends SyncedTable<T> {
+  /** What the user has asked for and the server is still to hear: its rows never ask for it anew. */
+  readonly requestFlags: string[];
+  storeAndLog(rows: object[]): Promise<T[]>;
+}
 
 /** A waiting upload of one of these records takes this row along. */
 const PARENT_COLUMNS = [
@@ -28,7 +32,7 @@ export interface StoreOptions {
 }
 
 export async function storeFromServer<T extends BaseModel>(
-  service: RemoteModelService<T>,
+  service: ReceivingTable<T>,
   received: Row[],
   options: StoreOptions,
 ): Promise<T[]> {
@@ -43,7 +47,7 @@ export async function storeFromServer<T extends BaseModel>(
 }
 
 async function storeChunk<T extends BaseModel>(
-  service: RemoteModelService<T>,
+  service: ReceivingTable<T>,
   chunk: Row[],
   { guarded = true, seen }: StoreOptions,
 ): Promise<T[]> {
@@ -59,12 +63,12 @@ async function storeChunk<T extends BaseModel>(
     row['noRefreshUpdateAt'] = true;
     row['replaces'] = stored.has(row.uuid) ? stored.get(row.uuid)!.updated_at : false;
   }
-  return firstValueFrom(service.upsertLocal(rows as unknown as Writable<T>[])) as Promise<T[]>;
+  return service.storeAndLog(rows);
 }
 
 /** The rows whose local changes must not be lost: they are newer than the server's, wait for their upload in the queue, or will be merged. */
 async function findUnsent<T extends BaseModel>(
-  service: RemoteModelService<T>,
+  service: SyncedTable<T>,
   chunk: Row[],
   stored: Map<string, RowStamps>,
 ): Promise<Set<string>> {
@@ -93,7 +97,7 @@ async function findUnsent<T extends BaseModel>(
   return new Set(conflicts.filter(row => isNewer(row) || awaited.has(row.uuid) || isMerged(row)).map(row => row.uuid));
 }
 
-async function waitingUploads<T extends BaseModel>(service: RemoteModelService<T>): Promise<Set<string>> {
+async function waitingUploads<T extends BaseModel>(service: SyncedTable<T>): Promise<Set<string>> {
   const table = service.getEntityManager().connection.getMetadata(QueueJob).tableName;
   const jobs: { payload: string }[] = await service
     .getEntityManager()

@@ -3,7 +3,7 @@ import { environment } from '../core/environment';
 import type { BaseModel } from '../data/base.model';
 import { readEdits } from '../data/local-edits';
 import { isDue, isHidden, type RowStamps } from '../data/row-stamps';
-import type { RemoteModelService } from './remote-model.service';
+import type { SyncedModel } from './synced-table';
 import type { Row } from './remote-resource';
 import { findOwnDeletions } from './merge-edits';
 import { removeAfterDeletion } from './upload';
@@ -22,7 +22,7 @@ export function decide(local: RowStamps | undefined, server: RowStamps): Decisio
 }
 
 /** Downloads the server's changes, lets the later change win, then uploads what is left. */
-export async function synchroniseTwoWay<T extends BaseModel>(service: RemoteModelService<T>): Promise<void> {
+export async function synchroniseTwoWay<T extends BaseModel>(service: SyncedModel<T>): Promise<void> {
   // Changes made from here on belong to the next sync.
   const started = utcNow();
   await service.publishProgress('fetchRemote');
@@ -63,7 +63,7 @@ export async function synchroniseTwoWay<T extends BaseModel>(service: RemoteMode
 }
 
 /** Sends these changes without a download of their table: only the records themselves are read, and the later change wins. */
-export async function uploadDue<T extends BaseModel>(service: RemoteModelService<T>, due: T[]): Promise<NotTaken[]> {
+export async function uploadDue<T extends BaseModel>(service: SyncedModel<T>, due: T[]): Promise<NotTaken[]> {
   const known = due.filter(({ id }) => id).map(({ uuid }) => uuid);
   const found = known.length ? await service.findRemoteP({ query: any(isIn('uuid', 'string', known)) }) : [];
   const { settled, newer } = await settleConflicts(service, await service.adaptRemoteRows(found));
@@ -72,7 +72,7 @@ export async function uploadDue<T extends BaseModel>(service: RemoteModelService
 }
 
 async function settleConflicts<T extends BaseModel>(
-  service: RemoteModelService<T>,
+  service: SyncedModel<T>,
   received: Row[],
 ): Promise<{ settled: Set<string>; newer: Row[] }> {
   const stored = await service.readStored(received);
@@ -100,16 +100,16 @@ async function settleConflicts<T extends BaseModel>(
   return { settled: new Set([...newer, ...wins].map(({ uuid }) => uuid)), newer };
 }
 
-function logGroup<T extends BaseModel>(service: RemoteModelService<T>, rows: Row[] | undefined, message: string): void {
+function logGroup<T extends BaseModel>(service: SyncedModel<T>, rows: Row[] | undefined, message: string): void {
   if (rows?.length) service.slog('debug', { model_ids: rows.map(row => row.uuid), number: rows.length }, message);
 }
 
 /** Sends the row as it is stored now: the user may have gone on editing since the list was read. */
-export async function uploadChange<T extends BaseModel>(service: RemoteModelService<T>, uuid: string): Promise<void> {
+export async function uploadChange<T extends BaseModel>(service: SyncedModel<T>, uuid: string): Promise<void> {
   const model = await service.findOneLocalP({ uuid });
   if (!model) return;
   if (isHidden(model)) {
-    await service.deleteLocalP(model as never);
+    await service.deleteLocalP(model);
   } else if (model.deleted_at && isDue(model)) {
     service.slog(
       'debug',
@@ -120,6 +120,6 @@ export async function uploadChange<T extends BaseModel>(service: RemoteModelServ
     await removeAfterDeletion(service, model);
   } else if (isDue(model)) {
     service.slog('debug', { uuid }, 'Upsert remote model');
-    await service.syncToRemoteP(uuid, model as never);
+    await service.syncToRemoteP(uuid, model);
   }
 }

@@ -8,7 +8,7 @@ import { writeColumns, writeColumnsIn } from '../data/record-writer';
 import { RECORD_LINKS } from '../data/record-links';
 import { noteReplacedUuid } from '../data/replaced-uuids';
 import { mergeWithServer, settleEdits } from './merge-edits';
-import type { RemoteModelService } from './remote-model.service';
+import type { SyncedTable } from './synced-table';
 import type { Row } from './remote-resource';
 
 type Values = Record<string, unknown>;
@@ -92,7 +92,7 @@ async function followParent(
  * server then. The oldest of all dates says so and keeps the row due. False when the user has deleted the row since it
  * was read: nobody must send it then.
  */
-export async function markAttempt<T extends BaseModel>(service: RemoteModelService<T>, model: T): Promise<boolean> {
+export async function markAttempt<T extends BaseModel>(service: SyncedTable<T>, model: T): Promise<boolean> {
   if (model.synced_at) return true;
   const synced_at = environment.synchronisation.initialDate;
   await writeColumns(service.getEntityManager().connection, service.modelType, [{ uuid: model.uuid, synced_at }]);
@@ -101,7 +101,7 @@ export async function markAttempt<T extends BaseModel>(service: RemoteModelServi
 
 /** Sends the row and marks what was sent as synced, in one transaction with the look at what is stored by then. */
 export async function uploadRow<T extends BaseModel>(
-  service: RemoteModelService<T>,
+  service: SyncedTable<T>,
   uuid: string,
   model: T,
   fields: string[],
@@ -114,7 +114,7 @@ export async function uploadRow<T extends BaseModel>(
 }
 
 export async function settleUpload<T extends BaseModel>(
-  service: RemoteModelService<T>,
+  service: SyncedTable<T>,
   uuid: string,
   model: T,
   sent: Values,
@@ -145,17 +145,17 @@ export async function settleUpload<T extends BaseModel>(
     // Deleted on the device while its first upload ran: the server has it now and must hear of the deletion.
     const due = addSeconds(now, 1);
     written = { ...copied, uuid: given, synced_at: now, updated_at: due, deleted_at: due };
-    await service.upsertLocalP({ ...model, ...written, noRefreshUpdateAt: true } as never);
+    await service.upsertLocalP({ ...model, ...written, noRefreshUpdateAt: true });
   }
   return Object.assign(model, written);
 }
 
 /** After the DELETE the row goes, unless the user has restored it meanwhile: then it must be created anew. */
 export async function removeAfterDeletion<T extends BaseModel>(
-  service: RemoteModelService<T>,
+  service: SyncedTable<T>,
   model: T,
 ): Promise<void> {
   const stored = await service.findOneLocalP({ uuid: model.uuid });
-  if (stored?.deleted_at) await service.deleteLocalP(stored as never);
-  else if (stored) await service.getRepository().update({ uuid: model.uuid } as never, { synced_at: null } as never);
+  if (stored?.deleted_at) await service.deleteLocalP(stored);
+  else if (stored) await writeColumns(service.getEntityManager().connection, service.modelType, [{ uuid: model.uuid, synced_at: null }]);
 }

@@ -1,14 +1,11 @@
 import { Injectable, inject } from '@angular/core';
-import type { Observable } from 'rxjs';
 import { ShipToAccountType } from '../../data/entities/accounts';
 import { AccountRelationship } from '../../data/entities/links';
-import type { OneOrMany, Writable } from '../../data/local-model.service';
 import type { RemoteFindParams } from '../../data/remote-params';
 import type { LeftJoinSpec } from '../../data/sql/rule-query';
 import { allOf, among, is, live, where } from '../../data/sql/rules';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { all, isIn } from '../../sync/remote-queries';
-import { uniqueBy } from '../common/included';
 import { AccountService } from './account.service';
 import { RelationshipTypeName } from './relationship-type.service';
 
@@ -44,10 +41,6 @@ export class AccountRelationshipService extends RemoteModelService<AccountRelati
         ),
       ),
     };
-  }
-
-  override upsertLocal(data: OneOrMany<Writable<AccountRelationship>>): Observable<OneOrMany<AccountRelationship>> {
-    return super.upsertLocal(Array.isArray(data) ? uniqueBy(data, 'uuid') : data);
   }
 
   /** The customers who have their orders delivered to ship-to accounts of this owner. */

@@ -73,15 +73,13 @@ export class AccountService extends RemoteModelService<Account> {
   }
 
   /** Lists show the main address without a join. */
-  override upsertLocal(data: OneOrMany<Writable<Account>>): Observable<OneOrMany<Account>> {
-    for (const account of asList(data)) {
+  override adaptRemoteRows(rows: Row[]): Row[] {
+    return rows.map(account => {
       const [main] = included<Pick<Address, 'address' | 'lat' | 'lon'>>(account, 'primaryAddress');
-      if (!main) continue;
-      account.primary_address = main.address;
-      account.primary_address_lat = main.lat;
-      account.primary_address_lon = main.lon;
-    }
-    return super.upsertLocal(data);
+      if (!main) return account;
+      const { address, lat, lon } = main;
+      return { ...account, primary_address: address, primary_address_lat: lat, primary_address_lon: lon };
+    });
   }
 
   /** Addresses and contacts go with their account. */

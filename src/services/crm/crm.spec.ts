@@ -58,7 +58,7 @@ test('storing answers the stored record, also where a service takes related rows
   const ids = { taskable_id: 1, account_id: 1, project_id: 0, category_id: 1, priority_id: 1 };
   const status = { status_id: TaskStatus.PLANNED, completion_percentage: 0 };
   const task = { ...ids, ...status, subject: 'Call', taskable_type: ModelClassName.ACCOUNT };
-  const stored = (await firstValueFrom(tasks.upsertLocal(task))) as Task;
+  const stored = await tasks.storeAndLog(task);
   expect(await tasks.findOneLocalP({ uuid: stored.uuid })).toMatchObject(task);
   await backend.close();
 });

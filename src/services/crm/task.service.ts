@@ -1,6 +1,7 @@
 import { Injectable } from '@angular/core';
 import type { Observable } from 'rxjs';
 import { utcNow } from '../../core/dates';
+import { streamOf } from '../../core/streams';
 import { environment } from '../../core/environment';
 import { Account } from '../../data/entities/accounts';
 import { Task, TaskStatus } from '../../data/entities/tasks';
@@ -132,7 +133,7 @@ export class TaskService extends RemoteModelService<Task> {
   }
 
   private store(task: Writable<Task>): Observable<Task> {
-    return this.upsertLocal(task) as Observable<Task>;
+    return streamOf(this.storeAndLog(task));
   }
 
   private async findOpenTasks(type: string, ids: number[], since: string): Promise<Row[]> {

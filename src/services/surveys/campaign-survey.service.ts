@@ -1,6 +1,5 @@
 import { inject, Injectable } from '@angular/core';
 import { from, map, type Observable, switchMap } from 'rxjs';
-import { streamOf } from '../../core/streams';
 import { CampaignSurvey, type Survey } from '../../data/entities/surveys';
 import { asList, LocalModelService, type OneOrMany, type Writable } from '../../data/local-model.service';
 import { missingPairs } from '../common/missing-pairs';
@@ -21,10 +20,6 @@ export class CampaignSurveyService extends LocalModelService<CampaignSurvey> {
     const links = asList(data) as CampaignSurveyLink[];
     const columns = ['campaign_id', 'survey_id'] as ['campaign_id', 'survey_id'];
     return this.upsertLocalP(await missingPairs(this.databaseService, CampaignSurvey, columns, links));
-  }
-
-  override upsertLocal(data: OneOrMany<Writable<CampaignSurvey>>): Observable<CampaignSurvey[]> {
-    return streamOf(this._upsertLocal(data));
   }
 
   getSurveysByCampaignId(campaign_id: number): Observable<Survey[]> {

@@ -61,7 +61,7 @@ export class SurveyAnswerService extends RemoteModelService<SurveyAnswer> {
   // Storing
 
   upsertLocalSurveyAnswer(answer: Answer): Observable<SurveyAnswer> {
-    return this.upsertLocal(answer) as Observable<SurveyAnswer>;
+    return streamOf(this.storeAndLog(answer));
   }
 
   override async upsertLocalP<D extends OneOrMany<Answer>>(

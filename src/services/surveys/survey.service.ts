@@ -1,9 +1,8 @@
 import { Injectable } from '@angular/core';
-import { firstValueFrom, type Observable } from 'rxjs';
+import { type Observable } from 'rxjs';
 import { streamOf } from '../../core/streams';
 import { Survey } from '../../data/entities/surveys';
 import { Visit, VisitSurvey } from '../../data/entities/visits';
-import { asList, type OneOrMany, type Writable } from '../../data/local-model.service';
 import { writeRecords } from '../../data/record-writer';
 import type { RemoteFindParams } from '../../data/remote-params';
 import type { Rule, RuleGroup } from '../../data/sql/rule-query';
@@ -13,7 +12,6 @@ import { RemoteModelService } from '../../sync/remote-model.service';
 import { all, changedSince, isIn } from '../../sync/remote-queries';
 import type { StoreOptions } from '../../sync/store-from-server';
 import { liveValues } from '../live-values';
-import { uniqueBy } from '../common/included';
 import { missingPairs } from '../common/missing-pairs';
 
 /** The server names the visit that a survey belongs to beside the survey's columns, in one row for each visit. */
@@ -65,15 +63,6 @@ export class SurveyService extends RemoteModelService<Survey> {
     // Only one row of each survey gets as far as being stored.
     await this.linkVisits(rows);
     return super.storeFromServer(rows, options);
-  }
-
-  override upsertLocal(data: OneOrMany<Writable<Survey>>): Observable<OneOrMany<Survey>> {
-    return streamOf(this.storeWithLinks(data));
-  }
-
-  private async storeWithLinks(data: OneOrMany<Writable<Survey>>): Promise<OneOrMany<Survey>> {
-    await this.linkVisits(asList(data));
-    return firstValueFrom(super.upsertLocal(Array.isArray(data) ? uniqueBy(data, 'id') : data));
   }
 
   private async linkVisits(rows: object[]): Promise<void> {

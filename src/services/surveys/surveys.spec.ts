@@ -132,7 +132,7 @@ test('answers go up as the server wants them and come back to their own rows', a
     survey_question_id,
     answer,
   });
-  await firstValueFrom(answers.upsertLocal([of(1, '["1","3"]'), of(2, '["free text"]')]));
+  await answers.storeAndLog([of(1, '["1","3"]'), of(2, '["free text"]')]);
   await answers.synchroniseP();
   expect(sent().map(({ body }) => (body as SurveyAnswer).answer)).toEqual([['1', '3'], '["free text"]']);
   expect((await answers.findLocalP()).map(row => [row.answer, row.needsSync()])).toEqual([

@@ -1,4 +1,3 @@
-import { firstValueFrom } from 'rxjs';
 import { Attendee } from '../../data/entities/visits';
 import { ModelClassName } from '../common/model-classes';
 import { UserService } from '../users/user.service';
@@ -34,7 +33,7 @@ test('in the CRM edition a person takes part once, and comes back when added aga
   const { get, rows, backend } = await startVisits({ users, visits, attendees: [{ uuid: 'server', ...attendee(2) }] });
   await get(VisitService).upsertLocalP(visit);
   const service = get(VisitAttendeeService);
-  const add = (id: number) => firstValueFrom(service.upsertLocal(attendee(id))) as Promise<Attendee>;
+  const add = (id: number) => service.storeAndLog(attendee(id));
   const added = await add(2);
   await service.synchroniseP();
   await service.synchroniseP();
@@ -55,7 +54,7 @@ test('in a visit that the server does not know, too, nobody takes part twice', a
   const { get, rows, backend } = await startVisits();
   const service = get(VisitAttendeeService);
   for (const targetable_uuid of ['new', 'new', 'another']) {
-    await firstValueFrom(service.upsertLocal({ ...attendee(2), targetable_id: null, targetable_uuid }));
+    await service.storeAndLog({ ...attendee(2), targetable_id: null, targetable_uuid });
   }
   expect((await rows(Attendee)).map(({ targetable_uuid }) => targetable_uuid).sort()).toEqual(['another', 'new']);
   await backend.close();

@@ -1,5 +1,4 @@
 import { Injectable, inject } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
 import { DatabaseService } from '../../data/database.service';
 import { Campaign, DistributionSurvey, PricingSurvey, Survey, SurveyQuestion } from '../../data/entities/surveys';
 import { storeServerRows } from '../common/server-rows';
@@ -26,7 +25,7 @@ export class VisitRelationsService {
     await storeServerRows(this.database, SurveyQuestion, rows.questions);
     await this.visitCampaigns.upsertLocalP(rows.visitCampaigns);
     await this.visitSurveys.upsertLocalP(rows.visitSurveys);
-    if (rows.campaignSurveys.length) await firstValueFrom(this.campaignSurveys.upsertLocal(rows.campaignSurveys));
+    if (rows.campaignSurveys.length) await this.campaignSurveys._upsertLocal(rows.campaignSurveys);
     if (rows.events.length) await this.events.storeFromServer(rows.events);
   }
 }

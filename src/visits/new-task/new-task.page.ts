@@ -1,7 +1,6 @@
 import { Component, inject, input, type OnInit, signal } from '@angular/core';
 import { IonContent, IonList } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
-import { firstValueFrom } from 'rxjs';
 import { isCoatings } from '../../data/entities/accounts';
 import { Task, TaskStatus } from '../../data/entities/tasks';
 import { ModelClassName } from '../../services/common/model-classes';
@@ -77,7 +76,7 @@ export class NewTaskPage extends BasePage implements OnInit {
     }
     await this.perform(async () => {
       this.task.due_datetime = `${this.task.due_datetime?.slice(0, 'YYYY-MM-DD HH:mm'.length)}:00`;
-      await firstValueFrom(this.taskService.upsertLocal(this.task));
+      await this.taskService.storeAndLog(this.task);
       this.utility.presentI18nToast('tasks.message.info.createSucceed', 'success');
       await this.reply.answer(this.task);
     }, 'new-task');

@@ -1,5 +1,4 @@
 import { Injectable, inject } from '@angular/core';
-import type { Observable } from 'rxjs';
 import { addressBelow } from '../../../core/address';
 import { environment } from '../../../core/environment';
 import { Feedback } from '../../../core/feedback';
@@ -9,7 +8,6 @@ import { type AuthToken, authorization, TOKEN_KEY } from '../../../core/signed-i
 import { Specification } from '../../../data/entities/projects';
 import { Attachment, SpecificationAttachmentType } from '../../../data/entities/tasks';
 import { type Approval, ApprovalStatus, ApprovalStepStatus } from '../../../data/entities/visits';
-import type { OneOrMany, Writable } from '../../../data/local-model.service';
 import type { RemoteFindParams } from '../../../data/remote-params';
 import type { RuleGroup } from '../../../data/sql/rule-query';
 import { allOf, is, live } from '../../../data/sql/rules';
@@ -38,7 +36,6 @@ export interface ReportOrder {
 }
 
 type Parameters = Record<string, unknown>;
-type ReportRow = Writable<Attachment>;
 
 const isReport = is('type_id', SpecificationAttachmentType.SPECIFICATION_REPORT);
 const IN_APPROVAL = allOf(live(), is('approval_status_id', ApprovalStatus.IN_APPROVAL), isReport);
@@ -310,19 +307,18 @@ export class SpecificationReportService extends RemoteModelService<Attachment> {
     return allOf(isReport);
   }
 
-  override upsertLocal(data: OneOrMany<ReportRow>): Observable<OneOrMany<Attachment>> {
-    const prepare = (row: ReportRow) => this.setSpecificationId({ ...row, ...metaText(row) });
-    return super.upsertLocal(Array.isArray(data) ? data.map(prepare) : prepare(data));
+  override adaptRemoteRows(rows: Row[]): Row[] {
+    return rows.map(row => this.setSpecificationId({ ...row, ...metaText(row) }));
   }
 
-  setSpecificationId(row: ReportRow): ReportRow {
+  setSpecificationId(row: Row): Row {
     const [specification] = included<{ id: number }>(row, 'specifications');
     return specification ? { ...row, specification_id: specification.id } : row;
   }
 
   /** Nobody edits a report on the device, so the server's record always counts. */
-  private storeReports(rows: Row[]): Promise<Attachment[]> {
-    return this.storeFromServer(rows, { guarded: false });
+  storeReports(rows: Row[]): Promise<Attachment[]> {
+    return this.storeFromServer(this.adaptRemoteRows(rows), { guarded: false });
   }
 
   private logGeneration(level: 'error' | 'warn' | 'info' | 'debug', details: object, message: string): void {
