@@ -1,12 +1,10 @@
 import { Injectable, Injector, inject } from '@angular/core';
-import type { Observable } from 'rxjs';
 import { utcNow } from '../core/dates';
 import { environment } from '../core/environment';
 import { Feedback } from '../core/feedback';
 import { LoggerService } from '../core/logger.service';
 import { serializeError } from '../core/serialize-error';
 import { readUserName, USER_KEY, userKey } from '../core/signed-in-user';
-import { streamOf } from '../core/streams';
 import { SubscriberBase } from '../core/subscriber-base';
 import { Translator } from '../core/translator';
 import { DatabaseService } from '../data/database.service';
@@ -91,10 +89,6 @@ export class SyncService extends SubscriberBase {
     });
   }
 
-  synchronise(): Observable<boolean> {
-    return streamOf(this.synchroniseP());
-  }
-
   synchorniseSpecifications(): Promise<boolean> {
     return this.run(SPECIFICATION_SYNC, async () => specificationSyncSteps);
   }
@@ -104,10 +98,6 @@ export class SyncService extends SubscriberBase {
       this.initializeQuickSync(user);
       return this.syncSteps;
     });
-  }
-
-  quickSync(): Observable<boolean> {
-    return streamOf(this.quickSyncP());
   }
 
   async initializeSynchronization(user: User): Promise<void> {
@@ -146,16 +136,8 @@ export class SyncService extends SubscriberBase {
     return this.readDate(FULL_SYNC, user);
   }
 
-  getLatestSyncDate(): Observable<string | null> {
-    return streamOf(this.getLatestSyncDateP());
-  }
-
   setLatestSyncDateP(user?: Named): Promise<void> {
     return this.writeDate(FULL_SYNC, user);
-  }
-
-  setLatestSyncDate(user?: Named): Observable<void> {
-    return streamOf(this.setLatestSyncDateP(user));
   }
 
   async removeLatestSyncDate(user?: Named): Promise<void> {

@@ -1,5 +1,4 @@
 import { Injectable, inject } from '@angular/core';
-import { from, type Observable } from 'rxjs';
 import { DataSource, type ObjectLiteral, type Repository } from 'typeorm';
 import { Events } from '../core/events';
 import { LoggerService } from '../core/logger.service';
@@ -50,10 +49,6 @@ export class DatabaseService {
       void this.logger.error({ ...details, error: JSON.stringify(serializeError(error)) }, 'Database close fail.');
       return undefined;
     }
-  }
-
-  closeDatabase(): Observable<DataSource | undefined> {
-    return from(this.closeDatabaseP());
   }
 
   getConnection(): DataSource {

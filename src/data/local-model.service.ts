@@ -93,22 +93,11 @@ export abstract class LocalModelService<T extends object> {
       where?.values,
     );
   }
-
-  findLocalWhere = (query: LocalRuleQuery, joins?: LeftJoinSpec[]): Observable<T[]> =>
-    streamOf(this.findLocalWhereP(query, joins));
-  findLocal = (condition?: LocalCondition, joins?: LeftJoinSpec[], selection?: string[]): Observable<T[]> =>
-    streamOf(this.findLocalP(condition, joins, selection));
-  findOneLocal = (condition?: LocalCondition, joins?: LeftJoinSpec[]): Observable<T | null> =>
-    streamOf(this.findOneLocalP(condition, joins));
-  countWhere = (query?: LocalRuleQuery, joins?: LeftJoinSpec[]): Observable<number> =>
-    streamOf(this.countWhereP(query, joins));
   count = (condition: LocalCondition = LIVE): Observable<number> =>
     streamOf(this.total({ where: buildCondition(condition, this.tableAlias) }));
-  innerJoin = (...args: Parameters<LocalModelService<T>['innerJoinP']>): Observable<Record<string, unknown>[]> =>
-    streamOf(this.innerJoinP(...args));
 
   findByUuids(uuids: string[]): Observable<T[]> {
-    return this.findLocalWhere(allOf(among('uuid', uuids)));
+    return streamOf(this.findLocalWhereP(allOf(among('uuid', uuids))));
   }
 
   attachRelationToModel<M extends object>(
@@ -198,16 +187,8 @@ export abstract class LocalModelService<T extends object> {
     return Array.isArray(data) ? deleted : deleted[0];
   }
 
-  softDeleteLocal(data: OneOrMany<Writable<T>>): Observable<OneOrMany<T>> {
-    return streamOf(this.softDeleteLocalP(data));
-  }
-
   deleteLocalP(data: OneOrMany<Writable<T>>): Promise<OneOrMany<T> | undefined> {
     return this.deleteLocalInChunks(data);
-  }
-
-  deleteLocal(data: OneOrMany<Writable<T>>): Observable<OneOrMany<T> | undefined> {
-    return streamOf(this.deleteLocalP(data));
   }
 
   async deleteLocalInChunks(
@@ -246,10 +227,6 @@ export abstract class LocalModelService<T extends object> {
     return undefined;
   }
 
-  delete(data: OneOrMany<Writable<T>>): Observable<OneOrMany<T> | undefined> {
-    return streamOf(this.deleteP(data));
-  }
-
   // Names, building blocks and conversions
 
   getRepository(): Repository<T> {
@@ -280,10 +257,6 @@ export abstract class LocalModelService<T extends object> {
 
   convertObjectsIntoT(records: object[]): T[] {
     return records.map(record => toEntity(this.modelType, record));
-  }
-
-  convertObjectsIntoTObservable(records: object[]): Observable<T[]> {
-    return streamOf(Promise.resolve(this.convertObjectsIntoT(records)));
   }
 
   getTableAlias(): string {

@@ -1,9 +1,7 @@
 import { inject } from '@angular/core';
-import { firstValueFrom, type Observable } from 'rxjs';
 import { addSeconds } from '../core/dates';
 import { environment } from '../core/environment';
 import { userKey } from '../core/signed-in-user';
-import { streamOf } from '../core/streams';
 import type { BaseModel } from '../data/base.model';
 import { asList, type OneOrMany, type Writable } from '../data/local-model.service';
 import type { RemoteFindParams } from '../data/remote-params';
@@ -54,13 +52,9 @@ export abstract class RemoteModelService<T extends BaseModel> extends RemoteReso
     return findLocalChanges(this, since, await this.getLocalRules());
   }
 
-  getLocalData(since: string): Observable<T[]> {
-    return streamOf(this.getLocalDataP(since));
-  }
-
   /** Stores the related rows that an answer carried. */
-  syncIncludes(data: OneOrMany<Writable<T>>): Observable<OneOrMany<T>> {
-    return streamOf(Promise.resolve(data as OneOrMany<T>));
+  async syncIncludesP(data: OneOrMany<Writable<T>>): Promise<OneOrMany<T>> {
+    return data as OneOrMany<T>;
   }
 
   /** `upsertLocalP` that also stores the related rows an answer carried, and logs. Both answer what was stored. */
@@ -68,7 +62,7 @@ export abstract class RemoteModelService<T extends BaseModel> extends RemoteReso
     const old = Array.isArray(data) ? null : await this.findOneLocalP({ uuid: data.uuid ?? '', deleted_at: null });
     const stored = await this.upsertLocalP(data);
     this.logUpsertLocal({ oldModel: old, data, newModel: stored });
-    if (this.apiIncludes.length) await firstValueFrom(this.syncIncludes(data));
+    if (this.apiIncludes.length) await this.syncIncludesP(data);
     return stored;
   }
 
@@ -81,10 +75,6 @@ export abstract class RemoteModelService<T extends BaseModel> extends RemoteReso
 
   syncToRemoteP(uuid: string, model: Writable<T>, fields: string[] = this.copyBackFields): Promise<T> {
     return uploadRow(this, uuid, model as T, fields.length ? fields : this.copyBackFields);
-  }
-
-  syncToRemote(uuid: string, model: Writable<T>, fields: string[] = ['id']): Observable<T> {
-    return streamOf(this.syncToRemoteP(uuid, model, fields));
   }
 
   async singleEntitySync(model: T, { syncId }: SingleSyncOptions = {}): Promise<T> {
@@ -120,10 +110,6 @@ export abstract class RemoteModelService<T extends BaseModel> extends RemoteReso
   quickSyncP(): Promise<void> {
     return quickSync(this);
   }
-
-  synchronise = (): Observable<void> => streamOf(this.synchroniseP());
-  synchroniseOneWay = (): Observable<void> => streamOf(this.synchroniseOneWayP());
-  quickSync = (): Observable<void> => streamOf(this.quickSyncP());
 
   async checkForRemoteModelsAccess(): Promise<void> {
     await this.publishProgress('checkingRemoteForAccess');
@@ -184,10 +170,6 @@ export abstract class RemoteModelService<T extends BaseModel> extends RemoteReso
 
   getLatestSyncDateP(): Promise<string | null> {
     return this.readDate('date');
-  }
-
-  getLatestSyncDate(): Observable<string | null> {
-    return streamOf(this.getLatestSyncDateP());
   }
 
   async getLatestQuickSyncDate(user?: { username: string }): Promise<string> {

@@ -91,10 +91,6 @@ export abstract class RemoteResource<T extends BaseModel> extends LocalModelServ
     return collect(this.getRemotePages(since));
   }
 
-  getRemoteData(since: string): Observable<Row[]> {
-    return streamOf(this.getRemoteDataP(since));
-  }
-
   getDefaultRemoteData(since?: string): Observable<Row[]> {
     return streamOf(this.findRemoteP({ query: changedSince(since) }));
   }
@@ -109,10 +105,6 @@ export abstract class RemoteResource<T extends BaseModel> extends LocalModelServ
 
   findRemoteP(params: RemoteFindParams = { limit: 50 }, path?: string): Promise<Row[]> {
     return collect(this.readPages(params, path));
-  }
-
-  findRemote(params?: RemoteFindParams, path?: string): Observable<Row[]> {
-    return streamOf(this.findRemoteP(params, path));
   }
 
   findRemoteData(params: RemoteFindParams, path?: string): Promise<Row[]> {
@@ -164,19 +156,9 @@ export abstract class RemoteResource<T extends BaseModel> extends LocalModelServ
     }
   }
 
-  insertRemote = (record: object): Observable<Row> => streamOf(this.insertRemoteP(record));
-  updateRemote = (uuid: string, record: object): Observable<Row> => streamOf(this.updateRemoteP(uuid, record));
-  deleteRemote = (uuid: string): Observable<Row | null> => streamOf(this.deleteRemoteP(uuid));
-  findOneRemote = (query: { uuid: string; params?: RemoteFindParams }): Observable<Row> =>
-    streamOf(this.findOneRemoteP(query));
-
   async getAuthenticatedUserP(): Promise<User | null> {
     const user = await this.storage.get<object>(USER_KEY);
     return user && toEntity(User, user);
-  }
-
-  getAuthenticatedUser(): Observable<User | null> {
-    return streamOf(this.storage.get<User>(USER_KEY));
   }
 
   getModelApiPath(): string {

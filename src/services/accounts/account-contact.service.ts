@@ -1,5 +1,6 @@
 import { Injectable } from '@angular/core';
 import type { Observable } from 'rxjs';
+import { streamOf } from '../../core/streams';
 import { Account, Contact } from '../../data/entities/accounts';
 import type { RemoteFindParams } from '../../data/remote-params';
 import { allOf, among, live } from '../../data/sql/rules';
@@ -31,7 +32,7 @@ export class AccountContactService extends RemoteModelService<Contact> {
 
   findLocalAccountContacts(accountId: number | null): Observable<Contact[]> {
     const ofAccount = allOf(live(), among('account_id', [accountId]));
-    return this.findLocalWhere({ ...ofAccount, orderBy: { sort: 'full_name', order: 'ASC' } }, contactJoins);
+    return streamOf(this.findLocalWhereP({ ...ofAccount, orderBy: { sort: 'full_name', order: 'ASC' } }, contactJoins));
   }
 
   validate(contact: Partial<Contact>): boolean {

@@ -1,6 +1,4 @@
 import { Injectable, inject } from '@angular/core';
-import type { Observable } from 'rxjs';
-import { streamOf } from '../../core/streams';
 import { type Account, type Address, OcfAccountType3 } from '../../data/entities/accounts';
 import type { Survey } from '../../data/entities/surveys';
 import { asList, type OneOrMany, type Writable } from '../../data/local-model.service';
@@ -32,11 +30,12 @@ export class AccountStoreService extends AccountService {
   }
 
   /** Who visits stores downloads no other addresses. Some answers carry only the text and place of one. */
-  override syncIncludes(data: OneOrMany<Writable<Account>>): Observable<OneOrMany<Account>> {
+  override async syncIncludesP(data: OneOrMany<Writable<Account>>): Promise<OneOrMany<Account>> {
     const addresses = asList(data)
       .flatMap(store => included<Partial<Address>>(store, 'primaryAddress'))
       .filter(({ uuid, id }) => uuid && id);
-    return streamOf(this.addressService.storeFromServer(addresses).then(() => data as OneOrMany<Account>));
+    await this.addressService.storeFromServer(addresses);
+    return data as OneOrMany<Account>;
   }
 
   /** The survey to take in a store of this kind. */

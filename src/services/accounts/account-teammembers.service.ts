@@ -1,6 +1,4 @@
 import { Injectable, inject } from '@angular/core';
-import type { Observable } from 'rxjs';
-import { streamOf } from '../../core/streams';
 import { type Account, AccountTeamMember } from '../../data/entities/accounts';
 import { asList, type OneOrMany, type Writable } from '../../data/local-model.service';
 import type { RemoteFindParams } from '../../data/remote-params';
@@ -27,8 +25,9 @@ export class AccountTeammembersService extends RemoteModelService<AccountTeamMem
     return { query: all(equal('user_id', 'integer', user?.id), changedSince(since)), include: this.apiIncludes };
   }
 
-  override syncIncludes(data: OneOrMany<Member>): Observable<OneOrMany<AccountTeamMember>> {
-    return streamOf(this.insertRemoteAccount(data).then(() => data as OneOrMany<AccountTeamMember>));
+  override async syncIncludesP(data: OneOrMany<Member>): Promise<OneOrMany<AccountTeamMember>> {
+    await this.insertRemoteAccount(data);
+    return data as OneOrMany<AccountTeamMember>;
   }
 
   async insertRemoteAccount(data: OneOrMany<Member>): Promise<void> {

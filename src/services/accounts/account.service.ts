@@ -1,5 +1,6 @@
 import { Injectable } from '@angular/core';
 import type { Observable } from 'rxjs';
+import { streamOf } from '../../core/streams';
 import { addressBelow } from '../../core/address';
 import { Account, AccountStatus, Address, Contact, OcfAccountType3 } from '../../data/entities/accounts';
 import { asList, type OneOrMany, type Writable } from '../../data/local-model.service';
@@ -98,11 +99,11 @@ export class AccountService extends RemoteModelService<Account> {
   }
 
   getAccountByUuid(uuid: string): Observable<Account | null> {
-    return this.findOneLocal({ uuid, deleted_at: null }, accountJoins);
+    return streamOf(this.findOneLocalP({ uuid, deleted_at: null }, accountJoins));
   }
 
   getAccountById(id: number): Observable<Account | null> {
-    return this.findOneLocal({ id, deleted_at: null });
+    return streamOf(this.findOneLocalP({ id, deleted_at: null }));
   }
 
   getAccontByIds(ids: number[]): Promise<Account[]> {

@@ -1,7 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import type { Observable } from 'rxjs';
 import { localToday } from '../../core/dates';
-import { streamOf } from '../../core/streams';
 import type { Account } from '../../data/entities/accounts';
 import { asList, type OneOrMany, type Writable } from '../../data/local-model.service';
 import type { RemoteFindParams } from '../../data/remote-params';
@@ -55,8 +53,9 @@ export class MyAccountsService extends AccountService {
     return super.storeFromServer(rows, options);
   }
 
-  override syncIncludes(data: OneOrMany<Writable<Account>>): Observable<OneOrMany<Account>> {
-    return streamOf(this.insertRelatedData(asList(data)).then(() => data as OneOrMany<Account>));
+  override async syncIncludesP(data: OneOrMany<Writable<Account>>): Promise<OneOrMany<Account>> {
+    await this.insertRelatedData(asList(data));
+    return data as OneOrMany<Account>;
   }
 
   /** The last order and visit of each account, the visit with its time, so that its page shows them without a network. */

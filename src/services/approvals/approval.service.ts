@@ -1,10 +1,8 @@
 import { Injectable, inject } from '@angular/core';
-import type { Observable } from 'rxjs';
 import { addressBelow } from '../../core/address';
 import { Feedback } from '../../core/feedback';
 import { parseJson } from '../../core/json';
 import { serializeError } from '../../core/serialize-error';
-import { streamOf } from '../../core/streams';
 import type { DirectOrder } from '../../data/entities/orders';
 import {
   Approval,
@@ -271,10 +269,6 @@ export class ApprovalService extends RemoteModelService<Approval> {
         changedSince(since),
       ),
     });
-  }
-
-  findApprovalsForModel(ids: number[], approvableType: string, since?: string): Observable<Row[]> {
-    return streamOf(this.findApprovalsForModelP(ids, approvableType, since));
   }
 
   protected tell(key: string, color: 'success' | 'warning', params: Record<string, unknown> = {}): void {

@@ -1,5 +1,6 @@
 import { Injectable } from '@angular/core';
 import type { Observable } from 'rxjs';
+import { streamOf } from '../../core/streams';
 import { type Attachment, SpecificationAttachmentType } from '../../data/entities/tasks';
 import { SpecificationPictureService } from './specification-picture.service';
 
@@ -19,10 +20,12 @@ export class SpecificationSurfacePhotoService extends SpecificationPictureServic
     specificationSurfaceUuid: string;
     includeSoftDeleted?: boolean;
   }): Observable<Attachment[]> {
-    return this.findLocal({
-      ...this.photosOf(specificationSurfaceUuid),
-      ...(includeSoftDeleted ? {} : { deleted_at: null }),
-    });
+    return streamOf(
+      this.findLocalP({
+        ...this.photosOf(specificationSurfaceUuid),
+        ...(includeSoftDeleted ? {} : { deleted_at: null }),
+      }),
+    );
   }
 
   countSpecificationSurfacePhotos(specificationSurfaceUuid: string): Observable<number> {

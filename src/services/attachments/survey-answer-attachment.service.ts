@@ -1,5 +1,6 @@
 import { Injectable } from '@angular/core';
 import type { Observable } from 'rxjs';
+import { streamOf } from '../../core/streams';
 import { SurveyAnswer, SurveyQuestion, SurveyQuestionType } from '../../data/entities/surveys';
 import { type Attachment, AttachmentType } from '../../data/entities/tasks';
 import type { RuleGroup } from '../../data/sql/rule-query';
@@ -39,7 +40,7 @@ export class SurveyAnswerAttachmentService extends AttachmentService {
   }
 
   getSurveyAnswerAttachments(answerUuid: string): Observable<Attachment[]> {
-    return this.findLocal({ related_model_uuid: answerUuid, deleted_at: null });
+    return streamOf(this.findLocalP({ related_model_uuid: answerUuid, deleted_at: null }));
   }
 
   findAttachmentSurveyAnswersBySurveyResponse(responseUuid: string): Promise<SurveyAnswer[]> {

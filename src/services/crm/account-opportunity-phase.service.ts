@@ -1,5 +1,6 @@
 import { Injectable } from '@angular/core';
 import type { Observable } from 'rxjs';
+import { streamOf } from '../../core/streams';
 import { AccountOpportunityPhase, Opportunity } from '../../data/entities/links';
 import type { RemoteFindParams } from '../../data/remote-params';
 import { RemoteModelService } from '../../sync/remote-model.service';
@@ -21,6 +22,6 @@ export class AccountOpportunityPhaseService extends RemoteModelService<AccountOp
   }
 
   getAccountOpportunityPhasesHistoric(account_opportunity_id: number): Observable<AccountOpportunityPhase[]> {
-    return this.findLocal({ account_opportunity_id, deleted_at: null }, [stdList('phase', 'phase_id')]);
+    return streamOf(this.findLocalP({ account_opportunity_id, deleted_at: null }, [stdList('phase', 'phase_id')]));
   }
 }

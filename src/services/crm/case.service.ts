@@ -69,7 +69,7 @@ export class CaseService extends RemoteModelService<Case> {
   }
 
   findLocalAccountCases(accountId: number | null): Observable<Case[]> {
-    return this.findLocalWhere(allOf(live(), among('account_id', [accountId])), caseJoins);
+    return streamOf(this.findLocalWhereP(allOf(live(), among('account_id', [accountId])), caseJoins));
   }
 
   // Requests
@@ -100,10 +100,6 @@ export class CaseService extends RemoteModelService<Case> {
 
   findRemoteClosedCasesP(since: string): Promise<Row[]> {
     return this.getRemoteDataP(since, CLOSED);
-  }
-
-  findRemoteClosedCases(since: string): Observable<Row[]> {
-    return streamOf(this.findRemoteClosedCasesP(since));
   }
 
   override async insertRemoteP(record: Partial<Case>): Promise<Row> {

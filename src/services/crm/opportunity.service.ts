@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { forkJoin, type Observable } from 'rxjs';
+import { streamOf } from '../../core/streams';
 import { Opportunity } from '../../data/entities/links';
 import type { StandardListItem } from '../../data/entities/system';
 import type { RemoteFindParams } from '../../data/remote-params';
@@ -78,8 +79,10 @@ export class OpportunityService extends RemoteModelService<Opportunity> {
     Record<'SelectionOpportunityType' | 'SelectionOpportunityClassification', StandardListItem[]>
   > {
     return forkJoin({
-      SelectionOpportunityType: this.stdListService.findLocalStdList('SelectionOpportunityType'),
-      SelectionOpportunityClassification: this.stdListService.findLocalStdList('SelectionOpportunityClassification'),
+      SelectionOpportunityType: streamOf(this.stdListService.findLocalStdListP('SelectionOpportunityType')),
+      SelectionOpportunityClassification: streamOf(
+        this.stdListService.findLocalStdListP('SelectionOpportunityClassification'),
+      ),
     });
   }
 

@@ -111,12 +111,14 @@ export class TaskService extends RemoteModelService<Task> {
 
   /** Without a server id a record has no tasks. */
   findLocalTasks(taskable_id: number | null, taskable_type: string): Observable<Task[]> {
-    return this.findLocalWhere(
-      {
-        ...allOf(live(), among('taskable_id', [taskable_id]), is('taskable_type', taskable_type)),
-        orderBy: { sort: 'due_datetime' },
-      },
-      [...taskJoins, ...(linkJoins[taskable_type] ?? [])],
+    return streamOf(
+      this.findLocalWhereP(
+        {
+          ...allOf(live(), among('taskable_id', [taskable_id]), is('taskable_type', taskable_type)),
+          orderBy: { sort: 'due_datetime' },
+        },
+        [...taskJoins, ...(linkJoins[taskable_type] ?? [])],
+      ),
     );
   }
 

@@ -214,10 +214,6 @@ export class DirectOrderService extends RemoteModelService<DirectOrder> {
     return streamOf(this.sendToHandling(uuid));
   }
 
-  sendOrdersToHandling(): Observable<void> {
-    return streamOf(this.sendOrdersToHandlingP());
-  }
-
   /** An order leaves the list once the server has taken or refused it; the others are sent again by the next sync. */
   async sendOrdersToHandlingP(): Promise<void> {
     const uuids = await this.handlingList.read();

@@ -1,6 +1,5 @@
 import { chunksOf } from '../../core/chunks';
 import { ErrorHandler, Injectable, inject } from '@angular/core';
-import type { Observable } from 'rxjs';
 import type { DataSource, Repository } from 'typeorm';
 import { utcNow } from '../../core/dates';
 import { environment } from '../../core/environment';
@@ -10,7 +9,6 @@ import { HttpNativeService } from '../../core/http-native.service';
 import { LoggerService } from '../../core/logger.service';
 import { serializeError } from '../../core/serialize-error';
 import { userKey } from '../../core/signed-in-user';
-import { streamOf } from '../../core/streams';
 import { Translator } from '../../core/translator';
 import type { BaseModel } from '../../data/base.model';
 import { DatabaseService } from '../../data/database.service';
@@ -101,13 +99,6 @@ export class ProductCatalogService {
     } finally {
       await overlay?.dismiss();
     }
-  }
-
-  // Changes
-
-  /** As a step of a full sync it always runs; in the background only when the last load is old enough. */
-  synchronise(isSync = true): Observable<void> {
-    return streamOf(this.synchroniseP(isSync));
   }
 
   async synchroniseP(isSync = true): Promise<void> {

@@ -27,11 +27,7 @@ export class SpecificationSectionService extends BelowSpecificationService<Speci
 
   getSpecificationSections(specificationId: number): Observable<SpecificationSection[]> {
     const rules = allOf(live(), is('specification_id', specificationId));
-    return this.findLocalWhere({ ...rules, orderBy: { sort: 'weight' } });
-  }
-
-  getSelectedSections(query: SelectedSectionsQuery): Observable<SelectedSection[]> {
-    return streamOf(this.getSelectedSectionsP(query));
+    return streamOf(this.findLocalWhereP({ ...rules, orderBy: { sort: 'weight' } }));
   }
 
   /** Among equal weights a new section is the last, as it will be once the server has given it an id. */

@@ -50,21 +50,13 @@ export class StdListService extends LocalModelService<StandardListItem> {
     return this.findLocalP({ type });
   }
 
-  findLocalStdList(type: string): Observable<StandardListItem[]> {
-    return streamOf(this.findLocalStdListP(type));
-  }
-
   /** Items of the case lists have no id, so an empty id must not find them. */
   async findStdListByIdP(id: StdListId | null | undefined): Promise<StandardListItem | null> {
     return id ? this.findOneLocalP({ id }) : null;
   }
 
-  findStdListById(id: StdListId | null | undefined): Observable<StandardListItem | null> {
-    return streamOf(this.findStdListByIdP(id));
-  }
-
   findStdListByIds(ids: StdListId[]): Observable<StandardListItem[]> {
-    return this.findLocalWhere(allOf(among('id', ids)));
+    return streamOf(this.findLocalWhereP(allOf(among('id', ids))));
   }
 
   attachStdListItemValueTo<M extends object | null>(
@@ -111,10 +103,6 @@ export class StdListService extends LocalModelService<StandardListItem> {
     await this.publishProgress('done');
     await this.storage.set(dateKey, utcNow());
     this.events.publish('standard-lists:stored');
-  }
-
-  synchroniseOneWay(): Observable<void> {
-    return streamOf(this.synchroniseOneWayP());
   }
 
   async syncCaseStandardLists(): Promise<void> {

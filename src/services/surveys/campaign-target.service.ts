@@ -34,15 +34,11 @@ export class CampaignTargetService extends RemoteModelService<CampaignTarget> {
     };
   }
 
-  override syncIncludes(data: OneOrMany<Writable<CampaignTarget>>): Observable<OneOrMany<CampaignTarget>> {
-    return streamOf(this.storeCampaigns(data));
-  }
-
   insertCampaignTargetRelatedData(targets: Writable<CampaignTarget>[]): Observable<CampaignTarget[]> {
-    return this.syncIncludes(targets) as Observable<CampaignTarget[]>;
+    return streamOf(this.syncIncludesP(targets) as Promise<CampaignTarget[]>);
   }
 
-  private async storeCampaigns(data: OneOrMany<Writable<CampaignTarget>>): Promise<OneOrMany<CampaignTarget>> {
+  override async syncIncludesP(data: OneOrMany<Writable<CampaignTarget>>): Promise<OneOrMany<CampaignTarget>> {
     const campaigns = asList(data).flatMap(target => included<Writable<Campaign>>(target, 'campaign'));
     await storeServerRows(this.databaseService, Campaign, uniqueBy(campaigns, 'uuid'));
     return data as OneOrMany<CampaignTarget>;

@@ -38,15 +38,11 @@ export class CampaignVisitService extends RemoteModelService<CampaignVisit> {
     return streamOf(this.databaseService.getRepository(Campaign).find());
   }
 
-  override syncIncludes(data: OneOrMany<Writable<CampaignVisit>>): Observable<OneOrMany<CampaignVisit>> {
-    return streamOf(this.storeSurveys(data));
-  }
-
   buildCampaignSurveys(surveys: Writable<Survey>[], campaign_id: number | null): CampaignSurveyLink[] {
     return surveys.map(({ id }) => ({ campaign_id, survey_id: id ?? null }));
   }
 
-  private async storeSurveys(data: OneOrMany<Writable<CampaignVisit>>): Promise<OneOrMany<CampaignVisit>> {
+  override async syncIncludesP(data: OneOrMany<Writable<CampaignVisit>>): Promise<OneOrMany<CampaignVisit>> {
     const surveysOf = (visit: object) => included<Writable<Survey>>(visit, 'surveys');
     const surveys = uniqueBy(asList(data).flatMap(surveysOf), 'id');
     if (surveys.length) {

@@ -30,12 +30,8 @@ export class CampaignService extends RemoteModelService<Campaign> {
     return { include: this.apiIncludes, appends: ['false'], query: all(changedSince(since)) };
   }
 
-  override syncIncludes(data: OneOrMany<Writable<Campaign>>): Observable<OneOrMany<Campaign>> {
-    return streamOf(this.storeVisits(data));
-  }
-
   getCampaignByUuid(uuid: string): Observable<Campaign | null> {
-    return this.findOneLocal({ uuid });
+    return streamOf(this.findOneLocalP({ uuid }));
   }
 
   getActiveCampaignsByAccount(accountId: number): Observable<WithCampaignVisits<CampaignTarget>[]> {
@@ -47,17 +43,19 @@ export class CampaignService extends RemoteModelService<Campaign> {
   }
 
   getCampaignsByAccountId(accountId: number): Observable<Record<string, unknown>[]> {
-    return this.campaignTargetService.innerJoin(
-      ['campaign_target.*'],
-      'campaigns',
-      'campaign',
-      'campaign_target.campaign_id = campaign.id',
-      { targetable_id: accountId, deleted_at: null, 'campaign.deleted_at': null },
-      { sort: 'campaign.name' },
+    return streamOf(
+      this.campaignTargetService.innerJoinP(
+        ['campaign_target.*'],
+        'campaigns',
+        'campaign',
+        'campaign_target.campaign_id = campaign.id',
+        { targetable_id: accountId, deleted_at: null, 'campaign.deleted_at': null },
+        { sort: 'campaign.name' },
+      ),
     );
   }
 
-  private async storeVisits(data: OneOrMany<Writable<Campaign>>): Promise<OneOrMany<Campaign>> {
+  override async syncIncludesP(data: OneOrMany<Writable<Campaign>>): Promise<OneOrMany<Campaign>> {
     const user = await this.getAuthenticatedUserP();
     const visits = asList(data).flatMap(campaign => included(campaign, 'visits'));
     if (visits.length && user?.hasPermissions(['activities_brisco_app'])) {

@@ -1,6 +1,4 @@
 import { inject, Injectable } from '@angular/core';
-import type { Observable } from 'rxjs';
-import { streamOf } from '../../core/streams';
 import type { Survey } from '../../data/entities/surveys';
 import { asList, type OneOrMany, type Writable } from '../../data/local-model.service';
 import type { RemoteFindParams } from '../../data/remote-params';
@@ -25,11 +23,7 @@ export class MySurveyService extends SurveyService {
     return { include: this.apiIncludes };
   }
 
-  override syncIncludes(data: OneOrMany<Writable<Survey>>): Observable<OneOrMany<Survey>> {
-    return streamOf(this.syncIncludesP(data));
-  }
-
-  async syncIncludesP(data: OneOrMany<Writable<Survey>>): Promise<OneOrMany<Survey>> {
+  override async syncIncludesP(data: OneOrMany<Writable<Survey>>): Promise<OneOrMany<Survey>> {
     await this.insertRelatedData(asList(data));
     return data as OneOrMany<Survey>;
   }

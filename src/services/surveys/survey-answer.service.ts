@@ -50,12 +50,8 @@ export class SurveyAnswerService extends RemoteModelService<SurveyAnswer> {
     return this.findLocalP({ survey_response_uuid: uuid, deleted_at: null }, [question]);
   }
 
-  getSurveyAnswersBySurveyResponseUuid(uuid: string): Observable<SurveyAnswer[]> {
-    return streamOf(this.getSurveyAnswersBySurveyResponseUuidP(uuid));
-  }
-
   findLocalOneSurveyAnswer({ survey_response_uuid, survey_question_id }: Answer): Observable<SurveyAnswer | null> {
-    return this.findOneLocal({ survey_response_uuid, survey_question_id });
+    return streamOf(this.findOneLocalP({ survey_response_uuid, survey_question_id }));
   }
 
   // Storing
@@ -93,10 +89,6 @@ export class SurveyAnswerService extends RemoteModelService<SurveyAnswer> {
 
   override async updateRemoteP(uuid: string, answer: Answer): Promise<Row> {
     return super.updateRemoteP(uuid, await this.parseAnswerP(answer));
-  }
-
-  parseAnswer(answer: Answer): Observable<object> {
-    return streamOf(this.parseAnswerP(answer));
   }
 
   /** The server takes the choices of a multiple choice as a list. */
@@ -166,10 +158,6 @@ export class SurveyAnswerService extends RemoteModelService<SurveyAnswer> {
     }));
     await writeColumns(this.connection, SurveyAnswer, stamped);
     return answers;
-  }
-
-  checkForSurveyAnswerAttachmentUpdates(): Observable<SurveyAnswer[]> {
-    return streamOf(this.checkForSurveyAnswerAttachmentUpdatesP());
   }
 
   /** Deleted ones too. */

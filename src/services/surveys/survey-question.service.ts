@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import type { Observable } from 'rxjs';
+import { streamOf } from '../../core/streams';
 import { SurveyAnswer, SurveyQuestion } from '../../data/entities/surveys';
 import { asList, type OneOrMany, type Writable } from '../../data/local-model.service';
 import type { RemoteFindParams } from '../../data/remote-params';
@@ -26,7 +27,7 @@ export class SurveyQuestionService extends RemoteModelService<SurveyQuestion> {
   }
 
   getSurveyQuestionBySurveyId(survey_id: number): Observable<SurveyQuestion[]> {
-    return this.findLocal({ survey_id });
+    return streamOf(this.findLocalP({ survey_id }));
   }
 
   /** In the order of the questionnaire; questions without a section come first. */

@@ -38,17 +38,13 @@ export class SurveyResponseService extends RemoteModelService<SurveyResponse> {
     return this.findLocalWhereP(await this.getLocalRules());
   }
 
-  findLocalSurveyResponses(): Observable<SurveyResponse[]> {
-    return streamOf(this.findLocalSurveyResponsesP());
-  }
-
   /** A record that the server does not know yet has no response. */
   getSurveyResponse(
     survey_id: number,
     respondable_id: number | null,
     campaign_id: number | null,
   ): Observable<SurveyResponse | null> {
-    return respondable_id ? this.findOneLocal({ survey_id, respondable_id, campaign_id }) : of(null);
+    return respondable_id ? streamOf(this.findOneLocalP({ survey_id, respondable_id, campaign_id })) : of(null);
   }
 
   private async surveyIds(): Promise<(number | null)[]> {

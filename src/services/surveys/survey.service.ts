@@ -38,16 +38,8 @@ export class SurveyService extends RemoteModelService<Survey> {
     return this.findLocalP();
   }
 
-  findLocalSurveys(): Observable<Survey[]> {
-    return streamOf(this.findLocalSurveysP());
-  }
-
   getSurveyByUuidP(uuid: string): Promise<Survey | null> {
     return this.findOneLocalP({ uuid, deleted_at: null });
-  }
-
-  getSurveyByUuid(uuid: string): Observable<Survey | null> {
-    return streamOf(this.getSurveyByUuidP(uuid));
   }
 
   getSurveyByIdP(id: number): Promise<Survey | null> {
@@ -56,7 +48,7 @@ export class SurveyService extends RemoteModelService<Survey> {
 
   getSurveysByIds(ids: number[]): Observable<Survey[]> {
     const byId: Rule = among('id', ids);
-    return this.findLocalWhere(allOf(byId));
+    return streamOf(this.findLocalWhereP(allOf(byId)));
   }
 
   override async storeFromServer(rows: object[], options?: StoreOptions): Promise<Survey[]> {

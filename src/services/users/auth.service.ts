@@ -1,10 +1,8 @@
 import { Injectable, inject } from '@angular/core';
-import type { Observable } from 'rxjs';
 import { localNow } from '../../core/dates';
 import { environment } from '../../core/environment';
 import { HttpNativeService } from '../../core/http-native.service';
 import { type AuthToken, TOKEN_KEY, USER_KEY, userKey } from '../../core/signed-in-user';
-import { streamOf } from '../../core/streams';
 import { DatabaseService } from '../../data/database.service';
 import type { User } from '../../data/entities/accounts';
 import { KeyValueStorage } from '../../platform/key-value-storage';
@@ -25,10 +23,6 @@ export class AuthService {
 
   getAuthenticatedUserP(): Promise<User | null> {
     return readStoredUser(this.storage);
-  }
-
-  getAuthenticatedUser(): Observable<User | null> {
-    return streamOf(this.getAuthenticatedUserP());
   }
 
   async login(username: string, password: string): Promise<void> {
@@ -64,10 +58,6 @@ export class AuthService {
   async getUserSelectedLanguageP(user?: Named | null): Promise<string | null> {
     const owner = user ?? (await this.getAuthenticatedUserP());
     return owner && this.storage.get<string>(userKey(owner.username, 'settings.language'));
-  }
-
-  getUserSelectedLanguage(user?: Named | null): Observable<string | null> {
-    return streamOf(this.getUserSelectedLanguageP(user));
   }
 
   async setUserLastLogin({ username }: Named): Promise<void> {

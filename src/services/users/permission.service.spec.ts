@@ -24,8 +24,8 @@ test('permissions, roles and country of the signed-in user', async () => {
   expect(await firstValueFrom(service.hasRole(['MANAGER', 'REP']))).toBe(true);
   expect(await firstValueFrom(service.hasRole('MANAGER'))).toBe(false);
 
-  expect(await firstValueFrom(service.isFromCountry(['Demo']))).toBe(false);
+  expect(await service.isFromCountryP('Demo')).toBe(false);
   await lists.upsertLocalP(lists.buildStandardListItem(7, '7', 'SelectionCountries', 'Demo'));
-  expect(await firstValueFrom(service.isFromCountry(['United Kingdom', 'Demo']))).toBe(true);
-  expect(await firstValueFrom(service.isFromCountry('United Kingdom'))).toBe(false);
+  expect(await service.isFromCountryP('United Kingdom', 'Demo')).toBe(true);
+  expect(await service.isFromCountryP('United Kingdom')).toBe(false);
 });

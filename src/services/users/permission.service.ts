@@ -12,9 +12,9 @@ export class PermissionCheckerBase {
 
   hasPermission<K extends string>(keys: readonly K[]): Observable<Record<K, boolean>> {
     const answer = (held: string[]) => Object.fromEntries(keys.map(key => [key, held.includes(key)]));
-    return this.authService
-      .getAuthenticatedUser()
-      .pipe(map(user => answer(user?.getPermissions() ?? []) as Record<K, boolean>));
+    return streamOf(this.authService.getAuthenticatedUserP()).pipe(
+      map(user => answer(user?.getPermissions() ?? []) as Record<K, boolean>),
+    );
   }
 
   can(key: string): Observable<boolean> {
@@ -22,14 +22,10 @@ export class PermissionCheckerBase {
   }
 
   hasRole(roles: string | string[]): Observable<boolean> {
-    return this.authService.getAuthenticatedUser().pipe(map(user => !!user?.hasRoles(roles)));
+    return streamOf(this.authService.getAuthenticatedUserP()).pipe(map(user => !!user?.hasRoles(roles)));
   }
 
-  isFromCountry(names: string | string[]): Observable<boolean> {
-    return streamOf(this.isFromCountryP([names].flat()));
-  }
-
-  private async isFromCountryP(names: string[]): Promise<boolean> {
+  async isFromCountryP(...names: string[]): Promise<boolean> {
     const countries = await this.stdListService.findLocalStdListP('SelectionCountries');
     const user = await this.authService.getAuthenticatedUserP();
     const ids = names.map(name => countries.find(({ value }) => value === name)?.id);

@@ -54,12 +54,8 @@ export class UserService extends RemoteModelService<User> {
     });
   }
 
-  remoteWhoAmI(): Observable<User> {
-    return streamOf(this.remoteWhoAmIP());
-  }
-
   getUserById(id: number): Observable<User | null> {
-    return this.findOneLocal({ id, deleted_at: null });
+    return streamOf(this.findOneLocalP({ id, deleted_at: null }));
   }
 
   async getMinionList(user?: Member | null): Promise<User[]> {

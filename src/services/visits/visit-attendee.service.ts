@@ -1,7 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import type { Observable } from 'rxjs';
 import { environment } from '../../core/environment';
-import { streamOf } from '../../core/streams';
 import type { User } from '../../data/entities/accounts';
 import { Attendee, Visit } from '../../data/entities/visits';
 import { asList, type OneOrMany, type Writable } from '../../data/local-model.service';
@@ -52,14 +50,10 @@ export class VisitAttendeeService extends RemoteModelService<Attendee> {
     return rows.filter(row => usersOf(row).length > 0 && !known.has(pairOf(row)));
   }
 
-  async syncIncludesP(data: OneOrMany<Writable<Attendee>>): Promise<OneOrMany<Attendee>> {
+  override async syncIncludesP(data: OneOrMany<Writable<Attendee>>): Promise<OneOrMany<Attendee>> {
     const people = this.isCrm ? uniqueBy(asList(data).flatMap(usersOf), 'id') : [];
     if (people.length) await this.users.storeFromServer(people);
     return data as OneOrMany<Attendee>;
-  }
-
-  override syncIncludes(data: OneOrMany<Writable<Attendee>>): Observable<OneOrMany<Attendee>> {
-    return streamOf(this.syncIncludesP(data));
   }
 
   override async upsertLocalP<D extends OneOrMany<Writable<Attendee>>>(
@@ -86,10 +80,6 @@ export class VisitAttendeeService extends RemoteModelService<Attendee> {
     const links = [is('targetable_uuid', visit.uuid), ...(visit.id ? [is('targetable_id', visit.id)] : [])];
     const kept = ingnoreDeleted ? [live()] : [];
     return this.findLocalWhereP(allOf(is('targetable_type', ModelClassName.VISIT), anyOf(...links), ...kept));
-  }
-
-  getVisitAttendees(query: Parameters<VisitAttendeeService['getVisitAttendeesP']>[0]): Observable<Attendee[]> {
-    return streamOf(this.getVisitAttendeesP(query));
   }
 
   private get isCrm(): boolean {

@@ -20,10 +20,12 @@ export class VisitCampaignService extends LinkTableService<VisitCampaign> {
   }
 
   getActiveCampaignsByVisit(visitId: number | null): Observable<VisitCampaign[]> {
-    return this.findLocalWhere(allOf(is('visit_id', visitId), is('status.id', CampaignStatus.ACTIVE)), [
-      related('campaigns', 'campaign', 'campaign_id'),
-      stdList('status', 'campaign.status_id'),
-    ]);
+    return streamOf(
+      this.findLocalWhereP(allOf(is('visit_id', visitId), is('status.id', CampaignStatus.ACTIVE)), [
+        related('campaigns', 'campaign', 'campaign_id'),
+        stdList('status', 'campaign.status_id'),
+      ]),
+    );
   }
 
   private async linkTargets(): Promise<VisitCampaign[]> {

@@ -1,4 +1,3 @@
-import { firstValueFrom } from 'rxjs';
 import { addSeconds, utcNow } from '../../core/dates';
 import { AssortmentPlan } from '../../data/entities/tasks';
 import {
@@ -60,7 +59,7 @@ test('visits of a plan: their days, their figures and their end', async () => {
 
   await visits.deleteP(last.visit);
   expect(await events.countTotalDaysPlanned('plan')).toBe(2);
-  await firstValueFrom(plans.delete(plan));
+  await plans.deleteP(plan);
   expect(await rows(VisitPlan)).toEqual([]);
   expect((await rows(Visit)).map(({ uuid }) => uuid)).toEqual([adHoc.visit.uuid]);
   await backend.close();

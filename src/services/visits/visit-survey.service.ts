@@ -1,5 +1,6 @@
 import { Injectable } from '@angular/core';
 import type { Observable } from 'rxjs';
+import { streamOf } from '../../core/streams';
 import { VisitSurvey } from '../../data/entities/visits';
 import { related } from '../common/joins';
 import { LinkTableService } from '../common/link-table.service';
@@ -12,6 +13,6 @@ export class VisitSurveyService extends LinkTableService<VisitSurvey> {
   readonly linkColumns: ['visit_id', 'survey_id'] = ['visit_id', 'survey_id'];
 
   getSurveysByVisit(visitId: number | null): Observable<VisitSurvey[]> {
-    return this.findLocal({ visit_id: visitId }, [related('surveys', 'survey', 'survey_id')]);
+    return streamOf(this.findLocalP({ visit_id: visitId }, [related('surveys', 'survey', 'survey_id')]));
   }
 }

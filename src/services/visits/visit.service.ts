@@ -124,8 +124,9 @@ export class VisitService extends RemoteModelService<Visit> {
     return allOf(is('visit_plan_uuid', null));
   }
 
-  override syncIncludes(data: OneOrMany<Writable<Visit>>): Observable<OneOrMany<Visit>> {
-    return streamOf(this.relations.store(visitRelations(asList(data))).then(() => data as OneOrMany<Visit>));
+  override async syncIncludesP(data: OneOrMany<Writable<Visit>>): Promise<OneOrMany<Visit>> {
+    await this.relations.store(visitRelations(asList(data)));
+    return data as OneOrMany<Visit>;
   }
 
   /** Creates the visit on the server, which also makes its calendar event, and stores the answer. */
@@ -191,10 +192,6 @@ export class VisitService extends RemoteModelService<Visit> {
 
   upsertVisitCampaignsLocalP(pairs: Pick<VisitCampaign, 'visit_id' | 'campaign_id'>[]): Promise<VisitCampaign[]> {
     return this.visitCampaigns.upsertLocalP(pairs);
-  }
-
-  upsertVisitCampaignsLocal(pairs: Pick<VisitCampaign, 'visit_id' | 'campaign_id'>[]): Observable<VisitCampaign[]> {
-    return streamOf(this.upsertVisitCampaignsLocalP(pairs));
   }
 
   /**
@@ -264,7 +261,7 @@ export class VisitService extends RemoteModelService<Visit> {
   }
 
   findOneByUuid(uuid: string): Observable<Visit | null> {
-    return this.findOneLocal({ uuid }, visitJoins);
+    return streamOf(this.findOneLocalP({ uuid }, visitJoins));
   }
 
   /** The user's visits outside plans and those of his approved plan of the month, by time. */

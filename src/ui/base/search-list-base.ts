@@ -1,7 +1,5 @@
 import { ErrorHandler, inject, signal } from '@angular/core';
-import { filter, type Observable } from 'rxjs';
 import { SyncType } from '../../background/sync-info';
-import { streamOf } from '../../core/streams';
 import type { LocalModelService } from '../../data/local-model.service';
 import type { LeftJoinSpec, LocalRuleQuery, RuleGroup } from '../../data/sql/rule-query';
 import { allOf } from '../../data/sql/rules';
@@ -111,11 +109,7 @@ export abstract class SearchListBase<T extends object, Row extends T = T> extend
     await (event as ScrollEvent | undefined)?.target.complete?.();
   }
 
-  /** The rows of the next page; nothing when a newer load has begun meanwhile. */
-  loadDataSet(reset = true): Observable<Row[]> {
-    return streamOf(this.loadDataSetP(reset)).pipe(filter(rows => rows !== null));
-  }
-
+  /** The rows of the next page; null when a newer load has begun meanwhile. */
   async loadDataSetP(reset = true): Promise<Row[] | null> {
     const isLatest = this.loads.begin();
     this.isLoading.set(true);

@@ -1,6 +1,4 @@
 import { Injectable, inject } from '@angular/core';
-import type { Observable } from 'rxjs';
-import { streamOf } from '../../../core/streams';
 import { BuildingPartPaintingSystem, type PaintingSystem } from '../../../data/entities/catalog';
 import { LocalModelService } from '../../../data/local-model.service';
 import { allOf, among, is, live } from '../../../data/sql/rules';
@@ -13,10 +11,6 @@ export class BuildingPartPaintingSystemService extends LocalModelService<Buildin
   readonly tableAlias = 'building_part_painting_system';
 
   private readonly paintingSystemService = inject(PaintingSystemService);
-
-  getPaintingSystems(buildingPartId: number): Observable<PaintingSystem[]> {
-    return streamOf(this.getPaintingSystemsP(buildingPartId));
-  }
 
   async getPaintingSystemsP(buildingPartId: number): Promise<PaintingSystem[]> {
     const links = await this.findLocalP({ building_part_id: buildingPartId, deleted_at: null });

@@ -1,5 +1,6 @@
 import { Injectable } from '@angular/core';
 import type { Observable } from 'rxjs';
+import { streamOf } from '../../../core/streams';
 import { PreTreatment } from '../../../data/entities/catalog';
 import { LocalModelService } from '../../../data/local-model.service';
 import { allOf, among, is, live } from '../../../data/sql/rules';
@@ -11,6 +12,6 @@ export class PreTreatmentService extends LocalModelService<PreTreatment> {
 
   /** Those of the given ones that are still offered. */
   getPreTreatments(ids: (number | null)[]): Observable<PreTreatment[]> {
-    return this.findLocalWhere(allOf(live(), is('active', 1), among('id', ids)));
+    return streamOf(this.findLocalWhereP(allOf(live(), is('active', 1), among('id', ids))));
   }
 }

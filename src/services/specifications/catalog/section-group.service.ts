@@ -15,10 +15,6 @@ export class SectionGroupService extends LocalModelService<SectionGroup> {
   readonly modelType = SectionGroup;
   readonly tableAlias = 'section_group';
 
-  getSectionGroups(ids: (number | null)[]): Observable<SectionGroup[]> {
-    return streamOf(this.getSectionGroupsP(ids));
-  }
-
   getSectionGroupsP(ids: (number | null)[]): Promise<SectionGroup[]> {
     const rules = allOf(live(), among('id', ids), is('active', 1));
     return this.findLocalWhereP({ ...rules, orderBy: { sort: 'sort_order' } });

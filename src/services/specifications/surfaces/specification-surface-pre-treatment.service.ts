@@ -26,10 +26,6 @@ export class SpecificationSurfacePreTreatmentService extends BelowSpecificationS
   protected readonly parents = 'surfaces';
   protected readonly parentColumn = 'specification_surface_uuid';
 
-  getSpecificationSurfacePreTreatments(query: PreTreatmentsQuery): Observable<ChosenPreTreatment[]> {
-    return streamOf(this.getSpecificationSurfacePreTreatmentsP(query));
-  }
-
   getSpecificationSurfacePreTreatmentsP({
     specificationSurfaceUuid,
     includeSoftDeleted = false,

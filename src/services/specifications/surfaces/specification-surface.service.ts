@@ -40,10 +40,6 @@ export class SpecificationSurfaceService extends BelowSpecificationService<Surfa
   private readonly photoService = inject(SpecificationSurfacePhotoService);
   private readonly chosenBuildingPartService = inject(ChosenBuildingPartService);
 
-  getSpecificationBuildingPartSurfaces(specificationId: number | null): Observable<BuildingPartWithSurfaces[]> {
-    return streamOf(this.getSpecificationBuildingPartSurfacesP(specificationId));
-  }
-
   async getSpecificationBuildingPartSurfacesP(specificationId: number | null): Promise<BuildingPartWithSurfaces[]> {
     const parts = await this.chosenBuildingPartService.findOfSpecification(specificationId);
     const uuids = parts.map(({ uuid }) => uuid);
