@@ -151,11 +151,9 @@ export async function settleUpload<T extends BaseModel>(
 }
 
 /** After the DELETE the row goes, unless the user has restored it meanwhile: then it must be created anew. */
-export async function removeAfterDeletion<T extends BaseModel>(
-  service: SyncedTable<T>,
-  model: T,
-): Promise<void> {
+export async function removeAfterDeletion<T extends BaseModel>(service: SyncedTable<T>, model: T): Promise<void> {
+  const { connection } = service.getEntityManager();
   const stored = await service.findOneLocalP({ uuid: model.uuid });
   if (stored?.deleted_at) await service.deleteLocalP(stored);
-  else if (stored) await writeColumns(service.getEntityManager().connection, service.modelType, [{ uuid: model.uuid, synced_at: null }]);
+  else if (stored) await writeColumns(connection, service.modelType, [{ uuid: model.uuid, synced_at: null }]);
 }
