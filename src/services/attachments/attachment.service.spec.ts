@@ -5,6 +5,7 @@ import { Survey, SurveyAnswer, SurveyResponse } from '../../data/entities/survey
 import { AttachmentType } from '../../data/entities/tasks';
 import { Visit } from '../../data/entities/visits';
 import { DeviceFiles } from '../../platform/device-files';
+import { FileTransfer } from '../../platform/file-transfer';
 import type { MemoryFiles } from '../../platform/testing';
 import { startSignedIn, storeRows } from '../testing';
 import { SpecificationPhotoService } from './specification-photo.service';
@@ -130,6 +131,20 @@ test.each([
   const [copy] = onServer(engine);
   expect(await engine.photos.findAllOfType()).toMatchObject([{ uuid, remote_uuid: copy!.uuid }]);
   expect(onServer(engine)).toHaveLength(1);
+});
+
+test('a file that the device has sent twice by itself is on the server once', async () => {
+  const engine = await start();
+  await takePhoto(engine, 'a.png');
+  const transfer = engine.get(FileTransfer);
+  const upload = transfer.upload.bind(transfer);
+  vi.spyOn(transfer, 'upload').mockImplementation(async request => {
+    await upload(request);
+    return upload(request);
+  });
+  await engine.photos.synchroniseP();
+  await engine.photos.synchroniseP();
+  expect([onServer(engine).length, (await engine.photos.findAllOfType()).length]).toEqual([1, 1]);
 });
 
 test('a photo deleted after its answer was lost disappears from the server too', async () => {

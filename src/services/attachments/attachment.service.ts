@@ -197,7 +197,7 @@ export class AttachmentService extends RemoteModelService<Attachment> {
         headers: await this.getAuthorizationHeader(),
       });
       this.slog('debug', { uuid: row.uuid }, 'Local attachment successfully uploaded');
-      const [copy] = await this.findRemoteByPath(row.file_path!);
+      const copy = await this.findServerCopy(row.file_path!);
       if (!copy) throw new MissingServerCopyError(new Error('Remote attachment not found.'));
       const answer = { ...copy, uuid: row.uuid, remote_uuid: copy.uuid };
       return await settleUpload(this, row.uuid, row, sent, answer, ['id', 'remote_uuid']);
@@ -232,12 +232,19 @@ export class AttachmentService extends RemoteModelService<Attachment> {
 
   private async findLostCopy(row: Attachment): Promise<string | null> {
     if (!row.synced_at || !row.file_path) return null;
-    const [copy] = await this.findRemoteByPath(row.file_path);
+    const copy = await this.findServerCopy(row.file_path);
     if (!copy) return null;
     const found = { id: copy['id'] as number, remote_uuid: copy.uuid };
     await writeColumns(this.connection, Attachment, [{ uuid: row.uuid, ...found }]);
     Object.assign(row, found);
     return copy.uuid;
+  }
+
+  /** A device may send a file again by itself when the connection breaks. Names are given once, so others are doubles. */
+  private async findServerCopy(fileName: string): Promise<Row | undefined> {
+    const [copy, ...doubles] = await this.findRemoteByPath(fileName);
+    for (const { uuid } of doubles) await super.deleteRemoteP(uuid);
+    return copy;
   }
 
   private findRemoteByPath(fileName: string): Promise<Row[]> {
