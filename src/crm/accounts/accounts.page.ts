@@ -35,9 +35,9 @@ const approvalColors: Record<number, string> = {
 export class AccountsPage extends SearchListBase<Account, ShownAccount> {
   readonly columns: ListColumn<ShownAccount>[] = [
     { title: 'accounts.labels.name', value: 'name', width: 2.6 },
-    { title: 'accounts.labels.type', value: 'account_type_value', width: 1.4, tabletOnly: true },
+    { title: 'accounts.labels.type', value: 'account_type_value', width: 1.3, tabletOnly: true },
     { title: 'accounts.labels.subtype', value: 'subtype_value', tabletOnly: true },
-    { title: 'accounts.labels.industry', value: industryOf, width: 1.4, tabletOnly: true },
+    { title: 'accounts.labels.industry', value: industryOf, width: 1.8, tabletOnly: true },
     { title: 'accounts.labels.status', value: 'status_value' },
     {
       title: 'accounts.labels.approvalStatus',
@@ -46,7 +46,7 @@ export class AccountsPage extends SearchListBase<Account, ShownAccount> {
       badge: ({ approval_status_id }) => this.getApprovalStatusColor(approval_status_id),
     },
     { title: 'accounts.labels.generalPhone', value: 'general_phone', width: 2 },
-    { title: 'accounts.labels.generalEmail', value: 'general_email', width: 2.6, tabletOnly: true },
+    { title: 'accounts.labels.generalEmail', value: 'general_email', width: 2.4, tabletOnly: true },
   ];
 
   protected readonly dataSetService = inject(AccountService);
