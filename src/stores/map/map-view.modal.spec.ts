@@ -53,3 +53,21 @@ test('the map is centred on the user, and without a place to show on the whole c
 test('without any place the map shows the whole country', async () => {
   expect((await open([])).page.view()).toMatchObject({ center: { lat: 33, lon: 100 }, zoom: 4, markers: [] });
 });
+
+test('without a network the map says so and tries again each half minute', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const screen = await open([1]);
+  const answer = async (event: 'error' | 'load') => {
+    const tiles = [...screen.element.querySelectorAll('img.leaflet-tile')];
+    tiles.forEach(tile => tile.dispatchEvent(new Event(event)));
+    await screen.settle();
+    return tiles;
+  };
+  const [first] = await answer('error');
+  expect(screen.text('app-map')).toContain('No connection');
+  vi.advanceTimersByTime(30_000);
+  const [second] = await answer('load');
+  expect(second).not.toBe(first);
+  expect(screen.text('app-map')).not.toContain('No connection');
+});
