@@ -39,6 +39,7 @@ export class PlanDayComponent extends BasePage {
   private readonly storePlan = inject(StorePlanService);
   private readonly visitData = inject(VisitDataService);
   private readonly loads = new LatestLoad();
+  private ordering: Promise<unknown> = Promise.resolve();
 
   constructor() {
     super();
@@ -51,6 +52,7 @@ export class PlanDayComponent extends BasePage {
 
   async load(): Promise<void> {
     const isLatest = this.loads.begin();
+    await this.ordering;
     await this.attempt(async () => {
       const visits = await this.storePlan.findDay(this.plan(), this.day());
       if (isLatest()) this.visits.set(visits);
@@ -84,9 +86,12 @@ export class PlanDayComponent extends BasePage {
 
   /** Steps may follow each other fast: each is kept. */
   async reorderVisits(visits: PlannedVisit[]): Promise<void> {
+    this.loads.cancel();
     this.visits.set(visits);
-    const store = () => this.storePlan.change(this.plan(), this.upload(), service => service.order(visits));
-    await this.attempt(store, 'ordering-stores');
+    const [plan, upload] = [this.plan(), this.upload()];
+    const store = () => this.storePlan.change(plan, upload, service => service.order(visits));
+    this.ordering = this.ordering.then(() => this.attempt(store, 'ordering-stores'));
+    await this.ordering;
   }
 
   async requestVisitSalesRepData({ id }: PlannedVisit): Promise<void> {

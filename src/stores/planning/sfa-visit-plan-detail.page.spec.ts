@@ -1,3 +1,4 @@
+import { Events } from '../../core/events';
 import { Account, AccountStatus, OcfAccountType3, User } from '../../data/entities/accounts';
 import {
   Approval,
@@ -104,6 +105,20 @@ test('stores are added to a day, ordered and removed; all goes up with the plan 
 
   await screen.leave();
   expect(await screen.jobs()).toMatchObject([{ eventParams: { table: 'visit_plans', uuid: 'plan' } }]);
+});
+
+test('a new order stays on the screen when an upload ends as it is being stored', async () => {
+  const screen = await open([aPlan(), ...visitsOn([1, '06'], [2, '06'], [3, '06'])]);
+  await screen.tap('Change the order');
+  const move = (from: number, to: number) => {
+    const detail = { from, to, complete: vi.fn() };
+    screen.element.querySelector('ion-reorder-group')!.dispatchEvent(new CustomEvent('ionReorderEnd', { detail }));
+    screen.get(Events).publish('view:update');
+  };
+  move(2, 0);
+  await screen.settle();
+  expect(names(screen)).toBe('Gamma Alpha Beta');
+  expect(await planned(screen)).toEqual(['06.0 3', '06.1 1', '06.2 2']);
 });
 
 test('name and days of a draft are kept as they are typed; a plan that was only looked at is not sent', async () => {
