@@ -3,6 +3,7 @@ import { toEntity } from '../data/entity-copy';
 import type { RemoteFindParams } from '../data/remote-params';
 import type { LocalRuleQuery } from '../data/sql/rule-query';
 import { HttpFailure } from '../platform/http-client';
+import { mergeWithServer } from './merge-edits';
 import type { SyncedTable } from './synced-table';
 import type { Row } from './remote-resource';
 import { markAttempt, settleUpload } from './upload';
@@ -85,6 +86,7 @@ export async function compareRows<T extends BaseModel>(
     const counterpart = server.get(model.uuid);
     if (!counterpart) {
       log({ uuid: model.uuid }, 'Found local models that need to be created remotely. Strating to insert them.');
+      await mergeWithServer(service, model.uuid, model);
       if (!(await markAttempt(service, model))) continue;
       const answer = await service.insertRemoteP(model);
       const sent = { ...model } as Record<string, unknown>;

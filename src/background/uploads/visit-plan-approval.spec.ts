@@ -197,7 +197,7 @@ test('a refused request shows the plan as the server has it and keeps the visits
 });
 
 test.each([true, false])(
-  'a change made while the plan is submitted goes up; the server keeps the uuid: %s',
+  'a change made while the plan is submitted goes up beside that of a colleague; the server keeps the uuid: %s',
   async keeps => {
     const { rep, submit } = await startPlanning();
     const visits = rep.get(VisitService);
@@ -214,9 +214,10 @@ test.each([true, false])(
     await submit();
     const [changed] = await visits.findLocalP({ location: 'Back door' });
     expect(changed?.needsSync()).toBe(true);
+    rep.switches.put({ resource: 'visits', rows: [{ uuid: changed.uuid, visit_notes: 'Ring twice' }] });
     queue.resume();
     await vi.waitFor(() => expect(queue.pendingJobs).toBe(0), 10_000);
-    expect(rep.server('visits', changed.uuid)).toMatchObject({ location: 'Back door' });
+    expect(rep.server('visits', changed.uuid)).toMatchObject({ location: 'Back door', visit_notes: 'Ring twice' });
   },
 );
 
