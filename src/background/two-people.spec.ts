@@ -1,6 +1,7 @@
 import { VisitStatus } from '../data/entities/visits';
 import { AccountContactService } from '../services/accounts/account-contact.service';
 import { TaskService } from '../services/crm/task.service';
+import { SpecificationBuildingPartService } from '../services/specifications/specification-building-part.service';
 import { SpecificationNen2767ScoreService } from '../services/specifications/specification-nen2767-score.service';
 import { SpecificationNenScoreCardService } from '../services/specifications/specification-nen-score-card.service';
 import { SpecificationService } from '../services/specifications/specification.service';
@@ -162,6 +163,33 @@ test('what a colleague deletes while it is edited is entered anew when it is sav
     expect(server('surface-pre-treatments', uuid)).toMatchObject({ deleted_at: null });
   }
 });
+
+test.each(['its upload', 'a sync'])(
+  'a new surface keeps the building part that was taken out on another device; first comes %s',
+  async first => {
+    const tablet = await start('crm');
+    const phone = await joinDemo(tablet, 'demo');
+    await phone.sync.synchroniseP();
+    const surfaces = tablet.get(SpecificationSurfaceService);
+    const [old] = await surfaces.findLocalP();
+    const { specification_building_part_uuid, painting_system_id } = old;
+    const links = phone.get(SpecificationBuildingPartService);
+    const part = (await links.findOneLocalP({ uuid: specification_building_part_uuid }))!;
+    later();
+    await surfaces.upsertLocalP({ uuid: 'new', name: 'New', specification_building_part_uuid, painting_system_id });
+    await links.deleteP(part);
+    await phone.jobs.singleEntitySync({ table: 'specification_building_part', uuid: part.uuid });
+    later();
+    if (first === 'a sync') await tablet.sync.synchroniseP();
+    await tablet.jobs.singleEntitySync({ table: 'specification_surfaces', uuid: 'new' });
+    later();
+    for (const { sync, get } of [tablet, phone]) {
+      await sync.synchroniseP();
+      const parts = await get(SpecificationSurfaceService).getSpecificationBuildingPartSurfacesP(part.specification_id);
+      expect(parts.find(({ uuid }) => uuid === part.uuid)?.surfaces).toMatchObject([{ name: 'New' }]);
+    }
+  },
+);
 
 test('two devices that open a new condition make one set of defects, with what is graded on both', async () => {
   const tablet = await start('crm');

@@ -4,6 +4,7 @@ import type {
   SpecificationNen2767Score,
   SpecificationSurface,
 } from '../../data/entities/projects';
+import { HttpFailure } from '../../platform/http-client';
 import { BuildingPartService } from '../../services/specifications/catalog/building-part.service';
 import { SpecificationBuildingPartService } from '../../services/specifications/specification-building-part.service';
 import { SpecificationNenScoreCardService } from '../../services/specifications/specification-nen-score-card.service';
@@ -67,6 +68,7 @@ export class SpecificationUploadService {
     options: SurfaceOptions = {},
   ): Promise<void> {
     const { uuid } = surface;
+    if (!surface.deleted_at) await this.keepBuildingPart(surface);
     await this.surfaceService.singleEntitySync(surface, options);
     if (options.syncSpecificationSurfaceFilters !== false) {
       const filters = await this.filterService.findLocalP({ specification_surface_uuid: uuid });
@@ -76,5 +78,22 @@ export class SpecificationUploadService {
       specificationSurfaceUuid: uuid,
     });
     for (const preTreatment of chosen) await this.preTreatmentService.singleEntitySync(preTreatment, options);
+  }
+
+  /** Another device may have taken the part out meanwhile: a surface that is new there needs it again. */
+  private async keepBuildingPart({ id, specification_building_part_uuid }: SpecificationSurface): Promise<void> {
+    const part = await this.buildingPartService.findOneLocalP({ uuid: specification_building_part_uuid });
+    if (!part || !(part.deleted_at || (!id && (await this.isGone(part))))) return;
+    const kept = await this.buildingPartService.updateLocal(part.uuid, { deleted_at: null });
+    if (kept) await this.buildingPartService.singleEntitySync(kept);
+  }
+
+  private async isGone({ uuid }: SpecificationBuildingPart): Promise<boolean> {
+    try {
+      await this.buildingPartService.findOneRemoteP({ uuid });
+      return false;
+    } catch (error) {
+      return error instanceof HttpFailure && error.status === 404;
+    }
   }
 }
