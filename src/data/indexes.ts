@@ -11,7 +11,7 @@ export const EXTRA_INDEXES: Record<string, string[][]> = {
   accounts: [
     ['name', 'deleted_at', 'id'],
     // Counting the accounts of an owner reads this index alone.
-    ['LOWER(name)', 'deleted_at', 'name', 'id', 'owner_id', 'ocf_account_type_3_id', 'is_prospect'],
+    ['LOWER(name)', 'deleted_at', 'name', 'id', 'owner_id', 'ocf_account_type_3_id', 'is_prospect', 'status_id'],
   ],
   addresses: [['account_id', 'main_address', 'deleted_at', 'city', 'postalcode'], [DUE]],
   assortment_plans: [['account_id']],
@@ -32,6 +32,8 @@ export const EXTRA_INDEXES: Record<string, string[][]> = {
   product_product_filters: [['product_id']],
   product_store_types: [['store_type_id'], ['product_id', 'store_type_id']],
   specification_building_part: [['specification_id']],
+  specification_nen2767_scores: [['specification_id']],
+  specification_nen_score_cards: [['specification_nen2767_score_uuid']],
   specification_section: [['specification_id']],
   specification_surface_filters: [['specification_surface_uuid']],
   specification_surface_pre_treatment: [['specification_surface_uuid']],

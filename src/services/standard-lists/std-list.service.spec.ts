@@ -116,3 +116,15 @@ test('values for the ids of a record', async () => {
   expect(await values('null')).toEqual([]);
   await backend.close();
 });
+
+test('a list that was asked for before shows what a download brings, and is the one of who is signed in', async () => {
+  const { lists, openDatabase } = await start();
+  const type = 'SelectionCountries';
+  const values = async () => (await lists.findLocalStdListP(type)).map(({ value }) => value);
+  await lists.upsertLocalP([lists.buildStandardListItem(1, '1', type, 'Holland')]);
+  expect(await values()).toEqual(['Holland']);
+  await lists.upsertLocalP([lists.buildStandardListItem(1, '1', type, 'Netherlands')]);
+  expect(await values()).toEqual(['Netherlands']);
+  await openDatabase('ben');
+  expect(await values()).toEqual([]);
+});

@@ -12,7 +12,7 @@ import { isCoatings } from '../../data/entities/accounts';
 import type { User } from '../../data/entities/accounts';
 import { StandardListItem } from '../../data/entities/system';
 import { toEntity } from '../../data/entity-copy';
-import { LocalModelService } from '../../data/local-model.service';
+import { LocalModelService, type OneOrMany, type Writable } from '../../data/local-model.service';
 import { allOf, among } from '../../data/sql/rules';
 import { readStoredUser } from '../users/stored-user';
 import {
@@ -44,10 +44,30 @@ export class StdListService extends LocalModelService<StandardListItem> {
   private readonly httpNative = inject(HttpNativeService);
   private readonly events = inject(Events);
 
+  private known = new Map<string, StandardListItem[]>();
+
+  constructor() {
+    super();
+    this.events.subscribe('database:opened', () => void (this.known = new Map()));
+  }
+
   // Look-ups
 
-  findLocalStdListP(type: string): Promise<StandardListItem[]> {
-    return this.findLocalP({ type });
+  /** Nearly every page asks for some; they change with a download only. */
+  async findLocalStdListP(type: string): Promise<StandardListItem[]> {
+    // One that is replaced meanwhile takes no old rows.
+    const { known } = this;
+    const items = known.get(type) ?? (await this.findLocalP({ type }));
+    if (items.length) known.set(type, items);
+    return [...items];
+  }
+
+  override async upsertLocalP<D extends OneOrMany<Writable<StandardListItem>>>(data: D) {
+    try {
+      return await super.upsertLocalP(data);
+    } finally {
+      this.known = new Map();
+    }
   }
 
   /** Items of the case lists have no id, so an empty id must not find them. */

@@ -55,7 +55,8 @@ export class CatalogueList<T extends CatalogueRow> extends MemoryList<T> {
   }
 
   protected override async readRows(): Promise<T[]> {
-    this.marked.set(await this.favourites.findMarkedIds());
-    return super.readRows();
+    const [marked, rows] = await Promise.all([this.favourites.findMarkedIds(), super.readRows()]);
+    this.marked.set(marked);
+    return rows;
   }
 }

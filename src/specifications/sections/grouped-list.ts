@@ -20,7 +20,7 @@ interface Source<S> {
   reload(): Promise<void>;
 }
 
-const PAGE = 40;
+const PAGE = 20;
 
 /** Rows below the headings of their groups, which open at a tap and all by themselves while one searches. */
 export class GroupedList<S extends Grouped> {

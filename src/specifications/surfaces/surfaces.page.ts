@@ -126,8 +126,10 @@ export class SurfacesPage extends SpecificationBasePage {
     const id = this.specification()?.id ?? null;
     const parts = await this.surfaceService.getSpecificationBuildingPartSurfacesP(id);
     const surfaces = parts.flatMap(part => part.surfaces);
-    const photos = await this.photoService.countOfSurfaces(surfaces.map(({ uuid }) => uuid));
-    await firstValueFrom(this.preTreatmentService.attachSpecificationSurfacesPreTreatments(surfaces));
+    const [photos] = await Promise.all([
+      this.photoService.countOfSurfaces(surfaces.map(({ uuid }) => uuid)),
+      firstValueFrom(this.preTreatmentService.attachSpecificationSurfacesPreTreatments(surfaces)),
+    ]);
     for (const surface of surfaces) Object.assign(surface, { num_of_images: photos.get(surface.uuid) ?? 0 });
     return parts;
   }

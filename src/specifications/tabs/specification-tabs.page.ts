@@ -40,6 +40,8 @@ export class SpecificationTabs {
   );
 
   constructor() {
+    // Entering comes only after the page inside is drawn.
+    void this.filterTabsBasedOnPermissions();
     // On phones the bar is wider than the screen.
     afterRenderEffect(() => {
       this.tabs();

@@ -38,7 +38,7 @@ export class WarrantyPage extends SpecificationBasePage {
   readonly list = new MemoryList(
     () => this.loadWarrantyData(),
     part => part.building_part_name ?? '',
-    1,
+    2,
   );
   readonly warrantyYears = signal<Choice<number>[]>([]);
 

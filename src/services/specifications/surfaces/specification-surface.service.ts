@@ -8,7 +8,8 @@ import {
   SpecificationSurfacePreTreatment,
 } from '../../../data/entities/projects';
 import { asList, type OneOrMany, type Writable } from '../../../data/local-model.service';
-import { allOf, among, live } from '../../../data/sql/rules';
+import { allOf, is, live } from '../../../data/sql/rules';
+import type { LeftJoinSpec } from '../../../data/sql/rule-query';
 import type { Row } from '../../../sync/remote-resource';
 import { SpecificationSurfacePhotoService } from '../../attachments/specification-surface-photo.service';
 import { deleteDependants } from '../../common/cascade';
@@ -22,6 +23,11 @@ export type BuildingPartWithSurfaces = ChosenBuildingPart & { surfaces: Specific
 
 type Surface = SpecificationSurface;
 type OfBuildingPart = Pick<Surface, 'specification_building_part_uuid'>;
+
+const buildingPart: LeftJoinSpec = {
+  ...{ table: 'specification_building_part', alias: 'part', columns: [] },
+  ...{ property: 'uuid', joinProperty: 'specification_building_part_uuid' },
+};
 
 const temporaryKey = (surface: OfBuildingPart) => `${surface.specification_building_part_uuid}.surface.tmp`;
 
@@ -41,9 +47,10 @@ export class SpecificationSurfaceService extends BelowSpecificationService<Surfa
   private readonly chosenBuildingPartService = inject(ChosenBuildingPartService);
 
   async getSpecificationBuildingPartSurfacesP(specificationId: number | null): Promise<BuildingPartWithSurfaces[]> {
-    const parts = await this.chosenBuildingPartService.findOfSpecification(specificationId);
-    const uuids = parts.map(({ uuid }) => uuid);
-    const surfaces = await this.findLocalWhereP(allOf(live(), among('specification_building_part_uuid', uuids)));
+    const [parts, surfaces] = await Promise.all([
+      this.chosenBuildingPartService.findOfSpecification(specificationId),
+      this.findLocalWhereP(allOf(live(), is('part.specification_id', specificationId)), [buildingPart]),
+    ]);
     const byPart = Map.groupBy(surfaces, surface => surface.specification_building_part_uuid);
     return parts.map(part => Object.assign(part, { surfaces: byPart.get(part.uuid) ?? [] }));
   }
