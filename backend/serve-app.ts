@@ -19,8 +19,8 @@ const FAST = { params: { [constants.BROTLI_PARAM_QUALITY]: 5 } };
 
 /** The built app on the address of its back ends; the version that its page states chooses the edition. */
 export async function serveApp(app: FastifyInstance, { folder, version }: BuiltApp): Promise<void> {
-  const page = () =>
-    readFileSync(join(folder, 'index.html'), 'utf8').replace(/(name="app-version" content=")[^"]*/, `$1${version}`);
+  const page = (file = 'index.html') =>
+    readFileSync(join(folder, file), 'utf8').replace(/(name="app-version" content=")[^"]*/, `$1${version}`);
 
   await app.register(async scope => {
     scope.addHook('onSend', async (request, reply, payload) => {
@@ -38,6 +38,7 @@ export async function serveApp(app: FastifyInstance, { folder, version }: BuiltA
     });
     scope.get<{ Params: { '*': string } }>('/*', (request, reply) => {
       const file = request.params['*'];
+      if (file === 'bench/index.html') return reply.type('text/html').send(page(file));
       if (file.includes('.') && existsSync(join(folder, file))) return reply.sendFile(file);
       // Every address of a screen is the one page. Some have a point in them too.
       const isScreen = request.headers.accept?.includes('text/html');

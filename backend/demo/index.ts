@@ -1,6 +1,7 @@
 import { addAccounts, addShowcaseContacts, showcaseOf } from './accounts.ts';
 import { addVisitPhotos } from './attachments.ts';
 import { addBuildings } from './buildings.ts';
+import { addBusyAdviser } from './busy-adviser.ts';
 import { addAssortmentPlans, addCampaigns } from './campaigns.ts';
 import { addCases, caseLists } from './cases.ts';
 import { addCatalog } from './catalog.ts';
@@ -56,6 +57,7 @@ export function buildDemo({ now, edition, size }: DemoOptions): DemoData {
   const lists = edition === 'crm' ? caseLists() : [];
   const cases = edition === 'crm' ? addCases(world, lists, customers, team, showcase) : [];
   if (size === 'large') addLargeUser(world, team, assortment);
+  if (size === 'specifications') addBusyAdviser(world, catalog, team);
   const { cases: _, ...resources } = world.resources;
   return {
     users: team.logins,

@@ -4,7 +4,7 @@ import { sfaPermissions, crmPermissions } from './permissions.ts';
 import { addManyProducts, type Assortment } from './products.ts';
 import { territories, tradeName } from './territory.ts';
 import { addUser, PASSWORD, type Team } from './users.ts';
-import { addPlan } from './visit-plans.ts';
+import { addPlan, addTemplates } from './visit-plans.ts';
 import { addVisit } from './visits.ts';
 import type { Stored, World } from './world.ts';
 
@@ -46,6 +46,7 @@ export function addLargeUser(world: World, team: Team, assortment: Assortment): 
     const state = month < 1 ? 'approved' : 'inApproval';
     addPlan(world, { user, state, month, customers: customers.slice(0, 400), random });
   }
+  if (world.edition === 'crm') addTemplates(world, user, customers, random);
   const many = addManyProducts(world, assortment, PRODUCTS);
   addManyOrders(world, customers.slice(-ORDERS), many, team);
   for (let at = 0, left = ROWS - (countRows(world) - before); left > 0; at++, left--) {

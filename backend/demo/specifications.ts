@@ -66,12 +66,22 @@ const ofSet = (rows: Stored[], specification: Stored) =>
 
 const shared = ({ owner_id, created_at, updated_at }: Stored) => ({ owner_id, created_at, updated_at });
 
+interface PartsOptions {
+  /** Names of a part's surfaces. */
+  surfacesOf?: (part: Stored) => string[];
+  /** Share of the surfaces that were photographed. */
+  photographed?: number;
+}
+
+const usualSurfaces = (part: Stored) => buildingParts.find(known => known.name === part['name'])!.surfaces;
+
 export function addParts(
   world: World,
   catalog: World,
   specification: Stored,
   random: Random,
   count = random.int(2, 5),
+  { surfacesOf = usualSurfaces, photographed = 0.25 }: PartsOptions = {},
 ): void {
   for (const part of random.sample(ofSet(catalog.rows('building_parts'), specification), count)) {
     const chosen = world.add('specification-building-parts', {
@@ -83,8 +93,8 @@ export function addParts(
     const systems = offered.map(link =>
       catalog.rows('painting_systems').find(({ id }) => id === link['painting_system_id'])!,
     );
-    for (const name of buildingParts.find(known => known.name === part['name'])!.surfaces) {
-      addSurface(world, catalog, { name, chosen, systems, specification, random });
+    for (const name of surfacesOf(part)) {
+      addSurface(world, catalog, { name, chosen, systems, specification, photographed, random });
     }
   }
 }
@@ -94,13 +104,14 @@ interface SurfaceOptions {
   chosen: Stored;
   systems: Stored[];
   specification: Stored;
+  photographed: number;
   random: Random;
 }
 
 function addSurface(
   world: World,
   catalog: World,
-  { name, chosen, systems, specification, random }: SurfaceOptions,
+  { name, chosen, systems, specification, photographed, random }: SurfaceOptions,
 ): void {
   const [main, alternative] = random.sample(systems, 2);
   const start = Number(specification['maintenance_start_year']);
@@ -146,7 +157,7 @@ function addSurface(
       ...shared(specification),
     });
   }
-  if (random.chance(0.25)) {
+  if (random.chance(photographed)) {
     addPicture(world, {
       entity: 'specification-surfaces',
       record: surface,

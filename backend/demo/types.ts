@@ -76,5 +76,6 @@ export interface DemoData {
 export interface DemoOptions {
   now: Date;
   edition: 'sfa' | 'crm';
-  size: 'demo' | 'large';
+  /** "large" and "specifications" add a user with many records, for measuring. */
+  size: 'demo' | 'large' | 'specifications';
 }

@@ -171,7 +171,7 @@ function figures(customers: Customer[], visits: Stored[]) {
   };
 }
 
-function addTemplates(world: World, user: Stored, customers: Customer[], random: Random): void {
+export function addTemplates(world: World, user: Stored, customers: Customer[], random: Random): void {
   for (const name of ['City round', 'Outer round']) {
     const stores = random.sample(customers, 14).map(({ account }) => account.id);
     const details = [1, 2, 3, 4, 5, 6, 7].map(weekday => ({

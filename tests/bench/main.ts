@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os';
 import { join, resolve } from 'node:path';
 import { chromium, type Page } from 'playwright-core';
 import { loadDemo } from '../../backend/load-demo.ts';
+import type { DemoOptions } from '../../backend/demo/types.ts';
 import { type RunningBackend, startBackend } from '../../backend/server.ts';
 import { findBrowser } from '../../scripts/tools.mjs';
 import { measureScreens, threeSlowest } from './screens.ts';
@@ -52,7 +53,7 @@ interface BenchPage {
 }
 
 async function inBrowser<T>(
-  size: 'demo' | 'large',
+  size: DemoOptions['size'],
   work: (page: Page, backend: RunningBackend) => Promise<T>,
   edition: 'sfa' | 'crm' = 'sfa',
 ): Promise<T> {
@@ -104,7 +105,23 @@ const crmScreens = await inBrowser(
   'crm',
 );
 
-/** The same user's first sync over a phone network: every request takes 100 ms more. */
+/** An adviser with hundreds of buildings. Signing in by hand brings the catalogue too. */
+const specifications = await inBrowser(
+  'specifications',
+  async (page, { url }) => {
+    await page.goto(url);
+    await page.getByPlaceholder('Username').fill('busy');
+    await page.getByPlaceholder('Password').fill(PASSWORD);
+    await page.getByRole('button', { name: 'Login', exact: true }).click();
+    await page.getByText('Synced').first().waitFor({ timeout: 300_000 });
+    await page.goto(url);
+    return measureScreens(page, 'specifications');
+  },
+  'crm',
+);
+const search = specifications.later.find(([name]) => name === 'Sections, search')!;
+
+/** The first sync of the user with most records over a phone network: every request takes 100 ms more. */
 const slowSeconds = await inBrowser('large', async (page, backend) => {
   backend.switches.fault({ path: '/api/*', delay: 100, times: Infinity });
   await openBench(page, backend);
@@ -124,6 +141,11 @@ const representative = await inBrowser('demo', async (page, backend) => {
   return { seconds, idleRequests: backend.switches.received('/api/*').length - requests };
 });
 
+const slowest = (openings: 'first' | 'later') => ({
+  sfa: threeSlowest(large.screens[openings]),
+  crm: threeSlowest(crmScreens[openings]),
+  specifications: threeSlowest(specifications[openings]),
+});
 const round = (value: number) => Math.round(value * 10) / 10;
 console.log(
   JSON.stringify({
@@ -137,7 +159,8 @@ console.log(
     slow_sync_s: round(slowSeconds),
     full_sync_s: round(representative.seconds),
     idle_sync_requests: representative.idleRequests,
-    slowest_screens_ms: { sfa: threeSlowest(large.screens.later), crm: threeSlowest(crmScreens.later) },
-    slowest_first_openings_ms: { sfa: threeSlowest(large.screens.first), crm: threeSlowest(crmScreens.first) },
+    section_search_ms: round(search[1]),
+    slowest_screens_ms: slowest('later'),
+    slowest_first_openings_ms: slowest('first'),
   }),
 );

@@ -1,7 +1,9 @@
 import type { Page } from 'playwright-core';
 
-/** What is tapped: an element of the page or dialog in front, or the menu's entry of that name. */
-type Target = string | { entry: string };
+/** An element of the page or dialog in front or the menu's entry of that name, to tap; or a term to search for. */
+type Target = string | { entry: string } | { term: string };
+
+export type Part = 'sfa' | 'crm' | 'specifications';
 
 interface Screen {
   name: string;
@@ -15,10 +17,15 @@ const menu = (entry: string): Target => ({ entry });
 const tab = (place: number): Target => `[role=tab]:nth-child(${place})`;
 const row = 'app-list-rows .row:nth-of-type(2) ion-item';
 const visit = 'app-visit-card button';
+const addStores = 'app-ordered-stores .actions ion-button:last-child';
 
 const entries = (...names: string[]): Screen[] => names.map(name => ({ name, taps: [menu(name)] }));
 
-const screens: Record<'sfa' | 'crm', Screen[]> = {
+const specification = [menu('Specification Management'), 'ion-card'];
+const tabOfBuilding = (place: number): Target => `tabs nav button:nth-child(${place})`;
+const surface = 'article .answers ion-button:first-child';
+
+const screens: Record<Part, Screen[]> = {
   sfa: [
     ...entries('Home', 'Visit Dashboard', 'Order Dashboard', 'Agenda', 'My Accounts', 'My Orders', 'My Visit Plans'),
     { name: 'Order Dashboard, next tab', taps: [menu('Order Dashboard'), tab(2)] },
@@ -44,22 +51,53 @@ const screens: Record<'sfa' | 'crm', Screen[]> = {
       name: 'Plan of stores, next day',
       taps: [menu('Visit planning'), row, '.day:not([disabled]):not([aria-current])'],
     },
+    { name: 'Plan template', taps: [menu('Visit Plan Templates'), row] },
+    { name: 'Stores to add', taps: [menu('Visit Plan Templates'), row, addStores] },
+    { name: 'Stores to add, search', taps: [menu('Visit Plan Templates'), row, addStores, { term: 'van' }] },
+  ],
+  specifications: [
+    ...entries('Specification Management', 'Project Management'),
+    { name: 'Specifications, search', taps: [menu('Specification Management'), { term: 'plex 2' }] },
+    { name: 'Specification', taps: specification },
+    { name: 'Building parts', taps: [...specification, tabOfBuilding(2)] },
+    { name: 'Sections', taps: [...specification, tabOfBuilding(3)] },
+    { name: 'Sections, search', taps: [...specification, tabOfBuilding(3), { term: 'variant 4' }] },
+    { name: 'Sections of a group', taps: [...specification, tabOfBuilding(3), '[selected] .group ion-button'] },
+    { name: 'Surfaces', taps: [...specification, tabOfBuilding(4)] },
+    { name: 'Surface', taps: [...specification, tabOfBuilding(4), surface] },
+    {
+      name: 'Painting systems',
+      taps: [...specification, tabOfBuilding(4), surface, '.system app-pick-field ion-item'],
+    },
+    { name: 'Photos', taps: [...specification, tabOfBuilding(4), 'article .answers ion-button:last-child'] },
+    { name: 'Maintenance scheme', taps: [...specification, tabOfBuilding(5)] },
+    { name: 'Condition', taps: [...specification, tabOfBuilding(6)] },
+    { name: 'Condition of a base', taps: [...specification, tabOfBuilding(6), '.score'] },
+    { name: 'Warranty', taps: [...specification, tabOfBuilding(7)] },
+    { name: 'Reports', taps: [...specification, tabOfBuilding(8)] },
   ],
 };
 
-/** Taps, waits until nothing changes any more, and answers when the last change of the page in front was drawn. */
+/**
+ * Taps, waits until nothing changes any more, and answers when the last change of the page in front was drawn. A search
+ * counts from the end of the pause after typing.
+ */
 async function tapAndWatch(target: Target): Promise<number> {
   const QUIET = 400;
   const PATIENCE = 5000;
-  const pages = () => [
-    ...document.querySelectorAll<HTMLElement>('ion-router-outlet > .ion-page:not(.ion-page-hidden)'),
-  ];
-  const find = () =>
-    typeof target === 'string'
-      ? pages().at(-1)?.querySelector<HTMLElement>(target)
-      : [...document.querySelectorAll<HTMLElement>('ion-menu ion-item')].find(
-          item => item.textContent?.trim() === target.entry,
-        );
+  const shown = 'ion-router-outlet > .ion-page:not(.ion-page-hidden), ion-modal > .ion-page';
+  const pages = () => [...document.querySelectorAll<HTMLElement>(shown)];
+  const inFront = (selector: string) =>
+    pages()
+      .reverse()
+      .map(page => page.querySelector<HTMLElement>(selector))
+      .find(element => element);
+  const find = () => {
+    if (typeof target === 'string') return inFront(target);
+    if ('term' in target) return inFront('ion-searchbar input');
+    const items = [...document.querySelectorAll<HTMLElement>('ion-menu ion-item')];
+    return items.find(item => item.textContent?.trim() === target.entry);
+  };
   const tapped = find();
   if (!tapped) throw new Error(`Nothing to tap: ${JSON.stringify(target)}`);
 
@@ -74,11 +112,21 @@ async function tapAndWatch(target: Target): Promise<number> {
   });
   observer.observe(document.body, { childList: true, characterData: true, subtree: true });
 
-  const before = pages().at(-1);
-  const start = performance.now();
-  let front = before;
+  let front = pages().at(-1);
+  let start = performance.now();
+  if (typeof target === 'object' && 'term' in target) {
+    (tapped as HTMLInputElement).value = target.term;
+    tapped.dispatchEvent(new InputEvent('input', { bubbles: true }));
+    await new Promise<void>(resolve => {
+      const onPause = () => {
+        start = performance.now();
+        hasChanged = false;
+        resolve();
+      };
+      addEventListener('ionInput', onPause, { capture: true, once: true });
+    });
+  } else tapped.click();
   let drawn = start;
-  tapped.click();
   await new Promise<void>(resolve => {
     const onFrame = () => {
       if (!document.querySelector('.ion-page-invisible')) {
@@ -105,16 +153,21 @@ async function tapAndWatch(target: Target): Promise<number> {
   return drawn - start;
 }
 
+async function closeDialogs(): Promise<void> {
+  for (const dialog of document.querySelectorAll('ion-modal')) await dialog.dismiss();
+}
+
 type Times = [name: string, ms: number][];
 
 /** From each screen's tap to its drawn content: when it is opened first, and the median of later openings. */
-export async function measureScreens(page: Page, edition: 'sfa' | 'crm'): Promise<{ first: Times; later: Times }> {
+export async function measureScreens(page: Page, part: Part): Promise<{ first: Times; later: Times }> {
   const first: Times = [];
   const later: Times = [];
   await page.waitForLoadState('networkidle');
-  for (const { name, taps } of screens[edition]) {
+  for (const { name, taps } of screens[part]) {
     const times: number[] = [];
     for (let opening = 0; opening < OPENINGS; opening++) {
+      await page.evaluate(closeDialogs);
       await page.evaluate(tapAndWatch, menu('Settings'));
       let time = 0;
       for (const target of taps) time = await page.evaluate(tapAndWatch, target);
