@@ -30,7 +30,7 @@ import { type StepChanges, VisitStepsService } from './visit-steps.service';
   `,
 })
 export class VisitCheckoutModal extends BasePage {
-  readonly reply = reply<StepChanges>();
+  readonly reply = reply<StepChanges | undefined>();
   readonly visit = input.required<Visit>();
   private readonly steps = inject(VisitStepsService);
 

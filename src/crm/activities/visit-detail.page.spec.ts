@@ -4,6 +4,7 @@ import { StandardListItem } from '../../data/entities/system';
 import { Attendee, CalendarEvent, Visit, VisitStatus } from '../../data/entities/visits';
 import { DevicePosition, PERMISSION_DENIED, PositionError, type PositionReading } from '../../platform/device-position';
 import { openScreen, rowsOf, type ScreenOptions } from '../../testing/screen';
+import { VisitService } from '../../services/visits/visit.service';
 import { VisitAttendeeModal } from './visit-attendee.modal';
 import { VisitCheckoutModal } from './visit-checkout.modal';
 import { VisitDetailPage } from './visit-detail.page';
@@ -162,4 +163,36 @@ test('what is typed while the page still reads stays', async () => {
   screen.page.event().record.subject = 'Colours';
   await reading;
   expect(screen.page.event().record.subject).toBe('Colours');
+});
+
+test('a step that a colleague has made meanwhile is not made again', async () => {
+  const screen = await open(VisitStatus.PLANNED);
+  const office = { status_id: VisitStatus.COMPLETED, checkin_datetime: '2026-03-02 08:00:00' };
+  await screen.get(VisitService).updateLocal('v', office);
+  await screen.tap('Check-in');
+  expect(screen.toasts).toEqual([expect.stringContaining('changed in the meantime')]);
+  expect(await screen.read(Visit)).toMatchObject([office]);
+  expect(screen.text()).toContain('Reopen');
+});
+
+test('a check-out leaves the notes of the colleague who was faster', async () => {
+  const office = { uuid: 'v', status_id: VisitStatus.COMPLETED, visit_notes: 'Closed by the office' };
+  const inputs = { visit: { uuid: 'v', visit_notes: 'Two orders' } as Visit };
+  const screen = await openScreen(VisitCheckoutModal, {
+    edition: 'crm',
+    rows: [rowsOf(Visit, office)],
+    inputs,
+    providers,
+  });
+  await screen.page.checkout();
+  expect(await screen.read(Visit)).toMatchObject([office]);
+  expect(screen.answers).toMatchObject([{ status_id: VisitStatus.COMPLETED }]);
+});
+
+test('a visit that was deleted elsewhere cannot be worked on any more', async () => {
+  const screen = await open(VisitStatus.PLANNED);
+  await screen.get(VisitService).updateLocal('v', { deleted_at: '2026-03-02 08:00:00' });
+  await screen.tap('Check-in');
+  expect(await screen.read(Visit)).toMatchObject([{ status_id: VisitStatus.PLANNED, checkin_datetime: null }]);
+  expect(screen.text()).toContain('not on the device');
 });

@@ -182,10 +182,12 @@ export class VisitDetailPage extends EditPageBase<ShownVisit> {
   ): Promise<void> {
     const draft = this.draft();
     if (!draft) return;
+    let changes: StepChanges | undefined;
     await this.perform(async () => {
-      const changes = await step(draft.record);
+      changes = await step(draft.record);
       if (changes) draft.accept(changes);
     }, section);
+    if (!changes) await this.load();
   }
 
   protected override tellFailure(error: unknown, section: string): Promise<unknown> {

@@ -4,6 +4,7 @@ import { type Visit, VisitStatus } from '../../data/entities/visits';
 import { GeolocationService } from '../../services/device/geolocation.service';
 import { StdListService } from '../../services/standard-lists/std-list.service';
 import { VisitService } from '../../services/visits/visit.service';
+import { UtilityService } from '../../ui/feedback/utility.service';
 import { checkInColumns, checkOutColumns, locate, type Place } from '../../visits/visit/visit-steps';
 import { VisitPermissions } from './visit-permissions';
 
@@ -11,26 +12,44 @@ export type StepChanges = Partial<Visit> & { status_value?: string; status_i18n_
 
 const REQUEST = { geolocationOptions: { timeout: 10_000, enableHighAccuracy: false } };
 
-/** Check-in, check-out and reopening. Each is stored on the device; the answer is what it changed. */
+/**
+ * Check-in, check-out and reopening. Each is stored on the device; the answer is what it changed. A visit that somebody
+ * has taken further since it was shown stays as it is: the answer is its state then, or nothing when it is gone.
+ */
 @Injectable({ providedIn: 'root' })
 export class VisitStepsService {
   private readonly geolocation = inject(GeolocationService);
   private readonly permissions = inject(VisitPermissions);
   private readonly stdLists = inject(StdListService);
+  private readonly utility = inject(UtilityService);
   private readonly visits = inject(VisitService);
 
-  async checkIn({ uuid }: Visit): Promise<StepChanges> {
-    return this.store(uuid, checkInColumns(await this.locate()));
+  checkIn({ uuid }: Visit): Promise<StepChanges | undefined> {
+    return this.takeFrom(VisitStatus.PLANNED, uuid, async () => this.store(uuid, checkInColumns(await this.locate())));
   }
 
   /** The notes are kept at once: the position may take its time, or not come at all. */
-  async checkOut({ uuid, visit_notes }: Visit): Promise<StepChanges> {
-    await this.store(uuid, { visit_notes });
-    return { visit_notes, ...(await this.store(uuid, checkOutColumns(await this.locate()))) };
+  checkOut({ uuid, visit_notes }: Visit): Promise<StepChanges | undefined> {
+    return this.takeFrom(VisitStatus.IN_PROGRESS, uuid, async () => {
+      await this.store(uuid, { visit_notes });
+      return { visit_notes, ...(await this.store(uuid, checkOutColumns(await this.locate()))) };
+    });
   }
 
-  reopen({ uuid }: Visit): Promise<StepChanges> {
-    return this.store(uuid, { visit_notes: '', status_id: VisitStatus.IN_PROGRESS });
+  reopen({ uuid }: Visit): Promise<StepChanges | undefined> {
+    const reopened = { visit_notes: '', status_id: VisitStatus.IN_PROGRESS };
+    return this.takeFrom(VisitStatus.COMPLETED, uuid, () => this.store(uuid, reopened));
+  }
+
+  private async takeFrom(
+    status_id: VisitStatus,
+    uuid: string,
+    step: () => Promise<StepChanges>,
+  ): Promise<StepChanges | undefined> {
+    const stored = await this.visits.findOneLocalP({ uuid, deleted_at: null });
+    if (stored?.status_id === status_id) return step();
+    this.utility.presentI18nToast('visitDetail.message.warning.changedMeanwhile', 'warning');
+    return stored ? this.withStatus({ status_id: stored.status_id }) : undefined;
   }
 
   private async locate(): Promise<Place | null> {
@@ -38,8 +57,12 @@ export class VisitStepsService {
   }
 
   private async store(uuid: string, changes: Partial<Visit>): Promise<StepChanges> {
-    const status = await this.stdLists.findStdListByIdP(changes.status_id);
     if (!(await this.visits.updateLocal(uuid, changes))) throw new Error('The visit is not on the device any more.');
+    return this.withStatus(changes);
+  }
+
+  private async withStatus(changes: Partial<Visit>): Promise<StepChanges> {
+    const status = await this.stdLists.findStdListByIdP(changes.status_id);
     return { ...changes, status_value: status?.value, status_i18n_key: status?.i18n_key };
   }
 }

@@ -86,9 +86,11 @@ export abstract class EditPageBase<T extends BaseModel> extends BasePage {
     });
   }
 
+  /** Work on a record that was deleted elsewhere would be lost, or bring it back. */
   protected async readRecord(): Promise<T | null> {
     if (!this.route || !this.source) return null;
-    return readRecord(this.route, this.source, this.dataSetService);
+    const record = await readRecord(this.route, this.source, this.dataSetService);
+    return record?.deleted_at ? null : record;
   }
 
   /** A heading with the record's number behind it. */
