@@ -28,6 +28,7 @@ const MERGED_TABLES = [
   'specification_surface_pre_treatment',
   'specification_surfaces',
   'specifications',
+  'survey_responses',
   'tasks',
   'visits',
 ];

@@ -2,10 +2,12 @@ import { computed, inject, Injectable, signal } from '@angular/core';
 import { parseJson } from '../../core/json';
 import { LoggerService } from '../../core/logger.service';
 import { oneAtATime } from '../../core/one-at-a-time';
+import { sharedUuid } from '../../core/shared-uuid';
 import { Translator } from '../../core/translator';
 import { type Survey, type SurveyQuestion, SurveyQuestionType, SurveyResponse } from '../../data/entities/surveys';
 import { type Attachment, AttachmentType } from '../../data/entities/tasks';
 import { toEntity } from '../../data/entity-copy';
+import { noteNothingEdited } from '../../data/local-edits';
 import { allOf, among, live } from '../../data/sql/rules';
 import { PictureIntake } from '../../services/attachments/picture-intake.service';
 import { SurveyAnswerAttachmentService } from '../../services/attachments/survey-answer-attachment.service';
@@ -227,10 +229,13 @@ export class SurveyEditor {
 
   /** The answer's upload waits for the end of the work on it. */
   private async storeAnswer(survey_question_id: number, values: Partial<StoredAnswer> = {}): Promise<string> {
-    const answer = { ...this.pairOf(survey_question_id), ...values };
-    const { uuid } = await this.uploads.together(async step => {
+    const pair = this.pairOf(survey_question_id);
+    const stored = await this.surveyAnswers.findOneLocalP(pair);
+    const uuid = stored?.uuid ?? (await sharedUuid(pair.survey_response_uuid, survey_question_id));
+    const answer = { ...pair, uuid, ...values };
+    await this.uploads.together(async step => {
       await this.begin(step);
-      return step.create(this.surveyAnswers, answer);
+      await step.create(this.surveyAnswers, answer);
     });
     // Pictures and answers need it on the server.
     this.uploads.release(this.response()!.uuid);
@@ -239,7 +244,9 @@ export class SurveyEditor {
 
   private async begin(step: UploadStep): Promise<void> {
     const response = this.response()!;
-    if (!(await this.responses.findOneLocalP({ uuid: response.uuid }))) await step.create(this.responses, response);
+    if (await this.responses.findOneLocalP({ uuid: response.uuid, deleted_at: null })) return;
+    await step.join(this.responses).upsertLocalP(response, noteNothingEdited);
+    await step.upload(response);
   }
 
   private pairOf(survey_question_id: number) {
@@ -261,7 +268,10 @@ export class SurveyEditor {
     const ofCampaign = campaignId === undefined ? {} : { campaign_id: campaignId };
     const stored = await this.responses.findOneLocalP({ ...about, ...ofCampaign, deleted_at: null });
     const fresh = { ...about, campaign_id: campaignId ?? 0, respondable_type: ModelClassName.VISIT, complete: 0 };
-    return stored ?? toEntity(SurveyResponse, { uuid: crypto.randomUUID(), ...fresh });
+    if (stored) return stored;
+    // Another device of the user may begin the same one.
+    const uuid = await sharedUuid('survey', surveyId, visitId, fresh.campaign_id);
+    return toEntity(SurveyResponse, { uuid, deleted_at: null, ...fresh });
   }
 
   private async isOfColleague(visitId: number): Promise<boolean> {
