@@ -7,7 +7,7 @@ import { asList, type OneOrMany, type Writable } from '../../data/local-model.se
 import { writeColumns } from '../../data/record-writer';
 import type { RemoteFindParams } from '../../data/remote-params';
 import type { OrderBy, Rule, RuleGroup } from '../../data/sql/rule-query';
-import { allOf, among, is, live, where } from '../../data/sql/rules';
+import { allOf, among, anyOf, is, live, where } from '../../data/sql/rules';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { all, changedSince, equal, from } from '../../sync/remote-queries';
 import type { Row } from '../../sync/remote-resource';
@@ -135,9 +135,9 @@ export class VisitPlanService extends RemoteModelService<VisitPlan> {
       ...(endsBefore ? [where('end_date', '<=', localDate(endsBefore))] : []),
       ...(searchQuery ? [where('name', 'LIKE', `%${searchQuery}%`)] : []),
       ...(filterBy ? [filterBy] : []),
-      // Drafts are their owner's business until he asks for approval.
+      // Drafts are their owner's business until he asks for approval; he finds his own, also when he approves others.
       ...(signedIn?.hasPermissions(['visit_plan_approval_brisco_app'])
-        ? [where('approval_status_id', '!=', VisitPlanApprovalStatus.DRAFT)]
+        ? [anyOf(where('approval_status_id', '!=', VisitPlanApprovalStatus.DRAFT), is('owner_id', signedIn.id!))]
         : []),
     );
     return this.findLocalWhereP({ ...query, orderBy: orderBy?.query }, [user('owner', 'owner_id')]) as never;

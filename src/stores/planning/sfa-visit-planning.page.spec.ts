@@ -10,7 +10,7 @@ import { SfaVisitPlanningPage } from './sfa-visit-planning.page';
 const { DRAFT, IN_APPROVAL, APPROVED } = VisitPlanApprovalStatus;
 const inDays = (days: number) => dayjs().add(days, 'day').format(DATE_FORMAT);
 
-const open = (permission: string) =>
+const open = (permission: string, ...more: { name: string }[]) =>
   openScreen(SfaVisitPlanningPage, {
     edition: 'crm',
     permissions: [permission],
@@ -24,6 +24,7 @@ const open = (permission: string) =>
           { name: 'City', approval_status_id: APPROVED, end_date: inDays(30), start_date: inDays(1) },
           { name: 'Past', approval_status_id: APPROVED, end_date: inDays(-1), start_date: inDays(-9) },
           { name: 'Asked', approval_status_id: IN_APPROVAL, end_date: inDays(3), start_date: inDays(3) },
+          ...more,
         ].map((plan, at) => ({ uuid: plan.name, id: at + 1, owner_id: 8, synced_at: '2024-01-01 00:00:00', ...plan })),
       ),
       rowsOf(Visit, { uuid: 'v', visit_plan_uuid: 'North', synced_at: null }),
@@ -60,9 +61,10 @@ test('a representative sorts, filters and deletes his plans', async () => {
   expect([await screen.read(Visit), await screen.read(CalendarEvent)]).toEqual([[], []]);
 });
 
-test('who approves sees whose plans they are, but no drafts', async () => {
-  const screen = await open('visit_plan_approval_brisco_app');
-  expect(names(screen)).toBe('Asked City');
+test('who approves sees whose plans they are, but no drafts other than his own', async () => {
+  const own = { name: 'Own', approval_status_id: DRAFT, end_date: inDays(4), owner_id: 7 };
+  const screen = await open('visit_plan_approval_brisco_app', own);
+  expect(names(screen)).toBe('Asked City Own');
   expect(screen.text()).toContain('Joris');
   expect(screen.text()).not.toContain('New Visit Plan');
   await screen.tap('City');
