@@ -99,6 +99,21 @@ test('a visit made online is stored with all that belongs to it', async () => {
   await backend.close();
 });
 
+test('a visit whose answer was lost is not made a second time', async () => {
+  const { get, rows, backend } = await startVisits({ accounts: [{ uuid: 'a', id: 5, owner_id: 1, name: 'Shop' }] });
+  const payload = { owner_id: 1, start: noon, end: `${today} 13:00:00`, location: 'Delft', account_id: 5 };
+  const create = () => firstValueFrom(get(VisitService).createRemoteVisit(payload));
+  const before = backend.store.rows('visits').length;
+  backend.switches.fault({ path: '*/visits/upsert', loseAnswer: true });
+  await expect(create()).rejects.toThrow();
+  const { uuid } = await create();
+  expect(backend.store.rows('visits')).toHaveLength(before + 1);
+  expect(await rows(CalendarEvent)).toMatchObject([{ eventable_uuid: uuid, start: noon }]);
+  await create();
+  expect(backend.store.rows('visits')).toHaveLength(before + 2);
+  await backend.close();
+});
+
 test('surveys and campaigns that come with a visit are linked once', async () => {
   const { get, rows, backend } = await startVisits();
   const campaign = { status_id: 1, type_id: 1, country_id: 1, visibility_id: 1, approval_status_id: 1 };

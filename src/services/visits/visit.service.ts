@@ -22,6 +22,7 @@ import type { RemoteFindParams } from '../../data/remote-params';
 import type { LeftJoinSpec, RuleGroup } from '../../data/sql/rule-query';
 import { allOf, anyOf, is, live, where } from '../../data/sql/rules';
 import { hideMissing } from '../../sync/deletion-check';
+import { isNetworkFailure } from '../../sync/job-queue/job-failure';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { all, equal, from, isIn } from '../../sync/remote-queries';
 import type { Row } from '../../sync/remote-resource';
@@ -97,6 +98,9 @@ export class VisitService extends RemoteModelService<Visit> {
     'attendees_list',
   ];
 
+  /** The request for a new visit to which no answer came. */
+  private unanswered = '';
+
   private readonly appState = inject(AppStateService);
   private readonly users = inject(UserService);
   private readonly stdLists = inject(StdListService);
@@ -129,12 +133,26 @@ export class VisitService extends RemoteModelService<Visit> {
     return data as OneOrMany<Visit>;
   }
 
-  /** Creates the visit on the server, which also makes its calendar event, and stores the answer. */
+  /**
+   * Creates the visit on the server, which also makes its calendar event, and stores the answer. When the answer to the
+   * same request got lost before, the server may have the visit already.
+   */
   createRemoteVisit(payload: NewRemoteVisit): Observable<Row> {
     const include = 'attendees.attendable,primaryCampaign,surveys.questions,account.campaigns';
-    const create = async () => {
+    const request = JSON.stringify(payload);
+    const send = async () => {
       const url = `${this.getEndpointUrl()}/upsert?include=${include}`;
-      const visit = await this.read<Row>(headers => this.httpNative.post(url, payload, headers));
+      try {
+        return await this.read<Row>(headers => this.httpNative.post(url, payload, headers));
+      } catch (error) {
+        if (isNetworkFailure(error)) this.unanswered = request;
+        throw error;
+      }
+    };
+    const create = async () => {
+      const made = this.unanswered === request ? await this.findCreated(payload, include) : undefined;
+      const visit = made ?? (await send());
+      this.unanswered = '';
       void this.logger.info(`Visit remote and local created: ${visit.uuid}`);
       // The server has the visit: a second try would make another one. The next sync brings what is not stored here.
       await this.storeFromServer([visit], { guarded: false }).catch((error: unknown) =>
@@ -143,6 +161,16 @@ export class VisitService extends RemoteModelService<Visit> {
       return visit;
     };
     return streamOf(create());
+  }
+
+  private async findCreated(
+    { owner_id, account_id, start }: NewRemoteVisit,
+    include: string,
+  ): Promise<Row | undefined> {
+    const account = account_id ? [equal('account_id', 'integer', account_id)] : [];
+    const query = all(equal('owner_id', 'integer', owner_id), equal('calendarEvent.start', 'date', start), ...account);
+    const found = await this.findRemoteP({ include: ['calendarEvent', ...include.split(',')], query });
+    return found.at(-1);
   }
 
   /** Makes the server's visits of a plan equal to the local ones. Answers all that either side had. */
