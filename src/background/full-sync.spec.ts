@@ -16,6 +16,7 @@ import { CaseService } from '../services/crm/case.service';
 import { AppName } from '../services/users/app-state.service';
 import { SpecificationService } from '../services/specifications/specification.service';
 import { AuthService } from '../services/users/auth.service';
+import { CalendarEventService } from '../services/visits/calendar-event.service';
 import { VisitPlanTemplateService } from '../services/visits/visit-plan-template.service';
 import type { RemoteModelService } from '../sync/remote-model.service';
 import { SharedDataService } from './shared-data.service';
@@ -120,6 +121,16 @@ test('a record that is deleted soon after its upload is deleted on the server', 
   await sync.synchroniseP();
   expect(writes()).toEqual([`DELETE visit-plan-templates/${template.uuid}`]);
   expect(await templates.findOneLocalP({ uuid: template.uuid })).toBeNull();
+});
+
+test('a deleted visit takes its event from the server', async () => {
+  const { get, sync, server } = await startDemo('crm', 'joris');
+  await sync.synchroniseP();
+  const [event] = await get(CalendarEventService).findLocalP();
+  const visits = get(VisitService);
+  await visits.deleteP((await visits.findOneLocalP({ uuid: event.eventable_uuid }))!);
+  await sync.synchroniseP();
+  expect(server('calendar-events', event.uuid)!.deleted_at).toBeTruthy();
 });
 
 test('an order that a colleague makes during a sync comes with its lines by the next one', async () => {

@@ -3,7 +3,7 @@ import { eventDay } from '../../core/event-day';
 import { CalendarEvent } from '../../data/entities/visits';
 import type { RemoteFindParams } from '../../data/remote-params';
 import type { RuleGroup } from '../../data/sql/rule-query';
-import { among, anyOf } from '../../data/sql/rules';
+import { among, anyOf, where } from '../../data/sql/rules';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { all, changedSince, equal, isIn } from '../../sync/remote-queries';
 import { ModelClassName } from '../common/model-classes';
@@ -31,10 +31,17 @@ export class CalendarEventService extends RemoteModelService<CalendarEvent> {
     };
   }
 
-  /** An event follows its visit: before the visit has a server id, the server could not link it. */
+  /**
+   * An event follows its visit: before the visit has a server id, the server could not link it. After a deletion the visit
+   * is gone first.
+   */
   override async getLocalRules(): Promise<RuleGroup> {
     const keys = (column: 'id' | 'uuid') => visitKeys(this.databaseService, column, 'without plan, on the server');
-    return anyOf(among('eventable_id', await keys('id')), among('eventable_uuid', await keys('uuid')));
+    return anyOf(
+      among('eventable_id', await keys('id')),
+      among('eventable_uuid', await keys('uuid')),
+      where('deleted_at', '!=', null),
+    );
   }
 
   /** On how many days the plan has visits. */

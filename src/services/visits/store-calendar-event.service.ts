@@ -6,7 +6,7 @@ import { type CalendarEvent, Visit, VisitStatus } from '../../data/entities/visi
 import { toEntity } from '../../data/entity-copy';
 import type { RemoteFindParams } from '../../data/remote-params';
 import type { RuleGroup } from '../../data/sql/rule-query';
-import { allOf, among } from '../../data/sql/rules';
+import { among, anyOf, where } from '../../data/sql/rules';
 import { changedSince } from '../../sync/remote-queries';
 import { ModelClassName } from '../common/model-classes';
 import { CalendarEventService } from './calendar-event.service';
@@ -57,7 +57,7 @@ export class StoreCalendarEventService extends CalendarEventService {
 
   override async getLocalRules(): Promise<RuleGroup> {
     const uuids = await visitKeys(this.databaseService, 'uuid', 'in a plan');
-    return allOf(among('eventable_uuid', uuids));
+    return anyOf(among('eventable_uuid', uuids), where('deleted_at', '!=', null));
   }
 
   async createVisitPlanEvent(planned: PlannedVisit, store?: StoreVisits): Promise<VisitWithItsEvent> {
