@@ -186,6 +186,18 @@ test.each([
   expect(events.filter(({ eventable_uuid }) => ofPlan.includes(eventable_uuid!))).toHaveLength(2);
 });
 
+test('a request whose answer was lost counts as sent, and the plan is shown as submitted', async () => {
+  const { rep, submit } = await startPlanning();
+  rep.switches.fault({ path: '*/request-approval', loseAnswer: true });
+  await expect(submit()).rejects.toThrow();
+  rep.writes();
+  const retry = { table: 'visit_plans', uuid: 'plan', options: { syncVisits: false, syncApproval: true } };
+  expect(await rep.jobs.singleEntitySync(retry)).toBeUndefined();
+  expect([rep.writes(), rep.feedback.shown]).toEqual([[], []]);
+  expect(await planOn(rep)).toMatchObject({ approval_status_id: IN_APPROVAL, request_approval: 0 });
+  expect(await visitsOn(rep)).toHaveLength(2);
+});
+
 test('a refused request shows the plan as the server has it and keeps the visits', async () => {
   const { rep, submit } = await startPlanning();
   rep.switches.fault({ path: '*/request-approval', status: 422 });

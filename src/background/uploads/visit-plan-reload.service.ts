@@ -43,6 +43,11 @@ export class VisitPlanReloadService {
   async isSubmittedElsewhere(plan: VisitPlan, logSection: string): Promise<boolean> {
     const isOpenHere = plan.approval_status_id === DRAFT || plan.deleted_at || plan.request_approval;
     if (!plan.id || !isOpenHere || !(await this.isSubmitted(plan))) return false;
+    // The answer to this device's own request was lost.
+    if (plan.request_approval && !plan.deleted_at && !(await this.hasUnsentChanges(plan))) {
+      await this.updateLocalVisitPlanWithRemote({ model: plan, logSection, discardVisitChanges: false });
+      return false;
+    }
     await this.tellAndReload({ model: plan, logSection, discardVisitChanges: true });
     return true;
   }
@@ -94,6 +99,16 @@ export class VisitPlanReloadService {
     if (!discardVisitChanges) return;
     await this.reloadMeetings(visits);
     await this.removeOthers(uuid, visits);
+  }
+
+  private async hasUnsentChanges(plan: VisitPlan): Promise<boolean> {
+    const visits = await this.visitService.findLocalP({ visit_plan_uuid: plan.uuid });
+    const ofVisits = among(
+      'eventable_uuid',
+      visits.map(({ uuid }) => uuid),
+    );
+    const events = await this.calendarEventService.findLocalWhereP(allOf(ofVisits));
+    return [plan, ...visits, ...events].some(record => record.needsSync());
   }
 
   private async isSubmitted({ uuid }: VisitPlan): Promise<boolean> {
