@@ -1,6 +1,7 @@
 import { Injectable, Injector, inject, type ProviderToken } from '@angular/core';
 import { readUserName, userKey } from '../core/signed-in-user';
 import type { BaseModel } from '../data/base.model';
+import { DirectOrderStatus } from '../data/entities/orders';
 import { ApprovalStatus, VisitPlanApprovalStatus, VisitStatus } from '../data/entities/visits';
 import type { RuleGroup } from '../data/sql/rule-query';
 import { allOf, among, is, where } from '../data/sql/rules';
@@ -19,7 +20,8 @@ interface Removable {
   rules(injector: Injector): Promise<RuleGroup> | RuleGroup;
 }
 
-const openOrders = allOf(is('approval_status_id', ApprovalStatus.OPEN));
+/** Orders that need no approval never leave its first state. */
+const openOrders = allOf(is('approval_status_id', ApprovalStatus.OPEN), is('status_id', DirectOrderStatus.OPEN));
 
 const removables: Removable[] = [
   { service: VisitPlanTemplateService, rules: () => allOf() },
@@ -31,8 +33,9 @@ const removables: Removable[] = [
     service: VisitService,
     rules: async injector => {
       const user = await injector.get(VisitService).getAuthenticatedUserP();
-      const isOpen = where('status_id', '!=', VisitStatus.COMPLETED);
-      return allOf(is('visit_plan_uuid', null), is('owner_id', user?.id), isOpen);
+      // Whoever is in a visit goes on with it: his check-out brings it back.
+      const isAhead = [VisitStatus.IN_PROGRESS, VisitStatus.COMPLETED].map(status => where('status_id', '!=', status));
+      return allOf(is('visit_plan_uuid', null), is('owner_id', user?.id), ...isAhead);
     },
   },
   { service: DirectOrderService, rules: () => openOrders },

@@ -1,4 +1,5 @@
 import { VisitPlanApprovalStatus, VisitStatus } from '../data/entities/visits';
+import { DirectOrderStatus } from '../data/entities/orders';
 import { utcNow } from '../core/dates';
 import { AccountService } from '../services/accounts/account.service';
 import { DirectOrderProductService } from '../services/orders/direct-order-product.service';
@@ -102,7 +103,7 @@ test('a line taken out of a draft order, and the order itself, go from the other
     pricelist_id: 1,
     campaign_id: 0,
     order_date: utcNow(),
-    status_id: 1,
+    status_id: DirectOrderStatus.OPEN,
     owner_id: (await orders.getAuthenticatedUserP())!.id,
   });
   const rows = [1, 2].map(product_id => ({ product_id, quantity: 1, price: 1, direct_order_uuid: uuid }));
@@ -132,4 +133,23 @@ test('a deleted visit goes from the other device', async () => {
   await tablet.get(JobQueueService).remove(visits, visit);
   await sent(tablet, phone);
   expect(await onPhone()).toEqual([]);
+});
+
+test('who is in a visit that was deleted on the other device keeps it with what he notes', async () => {
+  const { tablet, phone } = await start('sfa', 'khoa');
+  const [visits, queue] = [phone.get(VisitService), phone.get(JobQueueService)];
+  const { id: owner_id } = (await visits.getAuthenticatedUserP())!;
+  const free = { owner_id, visit_plan_uuid: null, deleted_at: null, status_id: VisitStatus.PLANNED };
+  const visit = (await visits.findLocalP(free)).find(({ id }) => id)!;
+  const store = async (changes: Partial<typeof visit>) => {
+    await queue.update(visits, visit.uuid, changes);
+    await vi.waitFor(() => expect(queue.pendingJobs).toBe(0), 15_000);
+  };
+  await store({ status_id: VisitStatus.IN_PROGRESS });
+  await tablet.get(VisitService).deleteP(visit);
+  await tablet.jobs.singleEntitySync({ table: 'visits', uuid: visit.uuid });
+  later();
+  await phone.sync.synchroniseP();
+  await store({ status_id: VisitStatus.COMPLETED, visit_notes: 'Sold out' });
+  expect(phone.server('visits', visit.uuid)).toMatchObject({ visit_notes: 'Sold out', deleted_at: null });
 });

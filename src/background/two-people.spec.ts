@@ -191,6 +191,28 @@ test.each(['its upload', 'a sync'])(
   },
 );
 
+test('a surface that is edited while its building part is taken out on another device still shows', async () => {
+  const tablet = await start('crm');
+  const phone = await joinDemo(tablet, 'demo');
+  await phone.sync.synchroniseP();
+  const surfaces = tablet.get(SpecificationSurfaceService);
+  const [{ uuid, specification_building_part_uuid }] = await surfaces.findLocalP();
+  const links = phone.get(SpecificationBuildingPartService);
+  const part = (await links.findOneLocalP({ uuid: specification_building_part_uuid }))!;
+  later();
+  await surfaces.updateLocal(uuid, { comments: 'Rot' });
+  await links.deleteP(part);
+  await phone.sync.synchroniseP();
+  later();
+  await tablet.jobs.singleEntitySync({ table: 'specification_surfaces', uuid });
+  later();
+  await phone.sync.synchroniseP();
+  const parts = await phone
+    .get(SpecificationSurfaceService)
+    .getSpecificationBuildingPartSurfacesP(part.specification_id);
+  expect(parts.find(shown => shown.uuid === part.uuid)?.surfaces).toMatchObject([{ uuid, comments: 'Rot' }]);
+});
+
 test('two devices that open a new condition make one set of defects, with what is graded on both', async () => {
   const tablet = await start('crm');
   const phone = await joinDemo(tablet, 'demo');

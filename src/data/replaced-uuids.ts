@@ -5,11 +5,12 @@ export function noteReplacedUuid(old: string, current: string): void {
   replaced.set(old, current);
 }
 
-/** The values of a statement as the database knows them now; lists travel as JSON texts. */
+/** A uuid, or a text that holds some, as the database knows them now. */
+export const currentUuid = (text: string): string =>
+  [...replaced].reduce((current, [old, given]) => current.replaceAll(old, given), text);
+
+/** The values of a statement; lists travel as JSON texts. */
 export function withCurrentUuids(values: unknown[] | undefined): unknown[] | undefined {
   if (!replaced.size) return values;
-  return values?.map(value => {
-    if (typeof value !== 'string') return value;
-    return [...replaced].reduce((text, [old, current]) => text.replaceAll(old, current), value);
-  });
+  return values?.map(value => (typeof value === 'string' ? currentUuid(value) : value));
 }

@@ -50,7 +50,7 @@ async function readRow(manager: EntityManager, table: string, uuid: string): Pro
  * The server may know a new record by a uuid of its own. A download may have brought that one already. Later changes wait
  * in the queue under the old uuid.
  */
-async function rename(manager: EntityManager, table: string, uuid: string, given: string): Promise<void> {
+export async function rename(manager: EntityManager, table: string, uuid: string, given: string): Promise<void> {
   await manager.query(`DELETE FROM "${table}" WHERE uuid = ?`, [given]);
   await manager.query(`UPDATE "${table}" SET uuid = ? WHERE uuid = ?`, [given, uuid]);
   await manager.query('UPDATE OR REPLACE local_edits SET uuid = ? WHERE uuid = ?', [given, uuid]);

@@ -80,10 +80,10 @@ export class SpecificationUploadService {
     for (const preTreatment of chosen) await this.preTreatmentService.singleEntitySync(preTreatment, options);
   }
 
-  /** Another device may have taken the part out meanwhile: a surface that is new there needs it again. */
-  private async keepBuildingPart({ id, specification_building_part_uuid }: SpecificationSurface): Promise<void> {
-    const part = await this.buildingPartService.findOneLocalP({ uuid: specification_building_part_uuid });
-    if (!part || !(part.deleted_at || (!id && (await this.isGone(part))))) return;
+  /** Another device may have taken the part out meanwhile: what was entered for its surfaces would show nowhere. */
+  private async keepBuildingPart(surface: SpecificationSurface): Promise<void> {
+    const part = await this.buildingPartService.findOneLocalP({ uuid: surface.specification_building_part_uuid });
+    if (!part || !(part.deleted_at || (surface.needsSync() && (await this.isGone(part))))) return;
     const kept = await this.buildingPartService.updateLocal(part.uuid, { deleted_at: null });
     if (kept) await this.buildingPartService.singleEntitySync(kept);
   }

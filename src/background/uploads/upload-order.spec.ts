@@ -117,10 +117,25 @@ test('a line that was changed without a network while a colleague deleted it is 
   await upload();
   const deleted = { uuid: line.uuid, deleted_at: '2024-03-01 00:00:00' };
   rep.switches.put({ resource: 'direct-order-products', rows: [deleted] });
-  await lines.storeWithTotal([{ uuid: line.uuid, quantity: 5 }], { uuid: order.uuid, price: 5 });
+  const setQuantity = (quantity: number) =>
+    lines.storeWithTotal([{ uuid: line.uuid, quantity }], { uuid: order.uuid, price: quantity });
+  const onServer = () =>
+    rep.switches
+      .rows('direct-order-products')
+      .filter(row => row['direct_order_uuid'] === order.uuid && !row.deleted_at)
+      .map(row => row['quantity']);
+  await setQuantity(5);
+  const update = lines.updateRemoteP.bind(lines);
+  vi.spyOn(lines, 'updateRemoteP').mockImplementationOnce(async (uuid, row) => {
+    await setQuantity(7);
+    return update(uuid, row);
+  });
   await upload();
-  const onServer = rep.switches.rows('direct-order-products').filter(row => row['direct_order_uuid'] === order.uuid);
-  expect(onServer.filter(row => !row.deleted_at)).toMatchObject([{ quantity: 5 }]);
+  expect(onServer()).toEqual([7]);
+  // The open order still knows the line by its first uuid.
+  await setQuantity(9);
+  await upload();
+  expect(onServer()).toEqual([9]);
   rep.writes();
   await upload();
   expect(rep.writes()).toEqual([]);
