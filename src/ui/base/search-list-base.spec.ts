@@ -91,6 +91,18 @@ test('a list that follows syncs shows what one has brought, down to where the us
   expect(list.dataSet()).toHaveLength(40);
 });
 
+test.each(['before', 'after'])('a list that is scrolled just %s a sync ends shows the next rows', async order => {
+  const { list, accounts, get } = await setUp(AccountList);
+  list.followsSyncs = true;
+  await accounts.upsertLocalP(named(60));
+  list.ionViewWillEnter();
+  await vi.waitUntil(() => !list.isLoading());
+  const steps = [() => void list.loadMoreData(), () => get(Events).publish('view:update')];
+  for (const step of order === 'before' ? steps : steps.reverse()) step();
+  await vi.waitUntil(() => !list.isLoading());
+  await vi.waitFor(() => expect(list.dataSet()).toHaveLength(40));
+});
+
 test('a list read during a download is read anew when all rows have come', async () => {
   const { list, accounts, get } = await setUp(AccountList);
   const info = vi.spyOn(get(SyncService), 'getSyncInfo').mockReturnValue({ is_syncing: true, type: SyncType.FULL });

@@ -39,6 +39,8 @@ export abstract class SearchListBase<T extends object, Row extends T = T> extend
   private readonly errorHandler = inject(ErrorHandler);
   private readonly loads = new LatestLoad();
   private seen = new Set<unknown>();
+  /** How many rows a refresh is to read. */
+  private wanted = 0;
   /** It was read while a download was still bringing rows. */
   protected isCutShort = false;
 
@@ -89,14 +91,15 @@ export abstract class SearchListBase<T extends object, Row extends T = T> extend
 
   /** Reads as many rows as show again, with what a sync has brought or taken; the user stays where he reads. */
   protected async refresh(): Promise<void> {
-    const shown = this.dataSet().length;
+    // A scroll that was loading more ends here, and one that comes meanwhile finds its rows as well.
+    this.wanted = this.dataSet().length + (this.isLoading() ? this.dataSetLimit : 0);
     const rows: Row[] = [];
     try {
       do {
         const next = await this.loadDataSetP(!rows.length);
         if (!next) return;
         rows.push(...next);
-      } while (rows.length < shown && this.hasMore());
+      } while (rows.length < this.wanted && this.hasMore());
       this.dataSet.set(rows);
     } catch (error) {
       this.errorHandler.handleError(error);
@@ -105,7 +108,8 @@ export abstract class SearchListBase<T extends object, Row extends T = T> extend
 
   /** A scroll that comes while a load runs is answered by that load. */
   async loadMoreData(event?: ScrollEvent | Event): Promise<void> {
-    if (!this.isLoading()) await this.show(false, rows => [...this.dataSet(), ...rows]);
+    if (this.isLoading()) this.wanted += this.dataSetLimit;
+    else await this.show(false, rows => [...this.dataSet(), ...rows]);
     await (event as ScrollEvent | undefined)?.target.complete?.();
   }
 
