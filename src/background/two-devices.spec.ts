@@ -6,6 +6,7 @@ import { DirectOrderProductService } from '../services/orders/direct-order-produ
 import { DirectOrderService } from '../services/orders/direct-order.service';
 import { StoreCalendarEventService } from '../services/visits/store-calendar-event.service';
 import { StoreVisitService } from '../services/visits/store-visit.service';
+import { VisitPlanTemplateService } from '../services/visits/visit-plan-template.service';
 import { VisitPlanService } from '../services/visits/visit-plan.service';
 import { VisitService } from '../services/visits/visit.service';
 import { JobQueueService } from '../sync/job-queue/job-queue.service';
@@ -152,4 +153,17 @@ test('who is in a visit that was deleted on the other device keeps it with what 
   await phone.sync.synchroniseP();
   await store({ status_id: VisitStatus.COMPLETED, visit_notes: 'Sold out' });
   expect(phone.server('visits', visit.uuid)).toMatchObject({ visit_notes: 'Sold out', deleted_at: null });
+});
+
+test('a changed draft plan that the server cannot read keeps nothing else from going up', async () => {
+  const { get, sync, switches, server } = await startDemo('crm', 'joris');
+  await sync.synchroniseP();
+  later();
+  const plans = get(VisitPlanService);
+  const [plan] = await plans.findLocalP({ approval_status_id: VisitPlanApprovalStatus.DRAFT });
+  await plans.updateLocal(plan.uuid, { name: 'May' });
+  const template = await get(VisitPlanTemplateService).upsertLocalP({ name: 'Round', details: '[]' });
+  switches.fault({ path: `/api/visit-plans/${plan.uuid}`, method: 'GET', status: 500 });
+  await expect(sync.synchroniseP()).rejects.toMatchObject({ status: 500 });
+  expect(server('visit-plan-templates', template.uuid)).toMatchObject({ name: 'Round' });
 });

@@ -4,7 +4,6 @@ import { LoggerService } from '../../core/logger.service';
 import { DatabaseService } from '../../data/database.service';
 import { Attendee, CalendarEvent, Visit, type VisitPlan, VisitPlanApprovalStatus } from '../../data/entities/visits';
 import { allOf, among, is, where } from '../../data/sql/rules';
-import { HttpFailure } from '../../platform/http-client';
 import { ApprovalService } from '../../services/approvals/approval.service';
 import { findDependants, removeRows } from '../../services/common/cascade';
 import { ModelClassName } from '../../services/common/model-classes';
@@ -12,8 +11,10 @@ import { CalendarEventService } from '../../services/visits/calendar-event.servi
 import { VisitAttendeeService } from '../../services/visits/visit-attendee.service';
 import { VisitPlanService } from '../../services/visits/visit-plan.service';
 import { VisitService } from '../../services/visits/visit.service';
+import { isRefusal } from '../../sync/job-queue/job-failure';
 import { all, equal, isIn } from '../../sync/remote-queries';
 import type { Row } from '../../sync/remote-resource';
+import { uploadAll } from '../../sync/upload-all';
 
 export interface ReloadRequest {
   model: Pick<VisitPlan, 'uuid' | 'name'>;
@@ -66,9 +67,8 @@ export class VisitPlanReloadService {
       ),
     );
     const changed = new Set(visits.filter(visit => visit.needsSync()).map(({ visit_plan_uuid }) => visit_plan_uuid));
-    for (const plan of drafts) {
-      if (changed.has(plan.uuid) || plan.needsSync()) await this.isSubmittedElsewhere(plan, 'full-sync');
-    }
+    const edited = drafts.filter(plan => changed.has(plan.uuid) || plan.needsSync());
+    await uploadAll(edited, async plan => void (await this.isSubmittedElsewhere(plan, 'full-sync')));
   }
 
   async tellAndReload(request: ReloadRequest): Promise<void> {
@@ -116,7 +116,7 @@ export class VisitPlanReloadService {
       const { approval_status_id: status } = await this.visitPlanService.findOneRemoteP({ uuid });
       return status === IN_APPROVAL || status === APPROVED;
     } catch (error) {
-      if (error instanceof HttpFailure && error.status === 404) return false;
+      if (isRefusal(error)) return false;
       throw error;
     }
   }
