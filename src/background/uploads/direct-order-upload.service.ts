@@ -19,6 +19,7 @@ interface DirectOrderOptions extends SingleEntitySyncOptions {
 }
 
 const { OPEN, IN_APPROVAL, APPROVED, IN_CANCELATION } = ApprovalStatus;
+const SUBMITTED: number[] = [IN_APPROVAL, APPROVED, IN_CANCELATION];
 
 @Injectable({ providedIn: 'root' })
 export class DirectOrderUploadService {
@@ -31,9 +32,9 @@ export class DirectOrderUploadService {
   async singleEntitySyncDirectOrder(order: DirectOrder, options: DirectOrderOptions = {}): Promise<JobOutcome | void> {
     const { uuid } = order;
     if (order.request_cancellation) return this.orderService.cancelOrder(order);
-    const submitted = await this.findSubmittedElsewhere(order);
-    if (submitted) {
-      await this.takeOver(submitted);
+    const server = await this.readDraft(order);
+    if (server && SUBMITTED.includes(server['approval_status_id'] as number)) {
+      await this.takeOver(server);
       // The answer to a request of this device may only have been lost.
       if (!order.request_approval) {
         this.feedback.presentI18nToast('orderDetail.message.warning.orderNotOpen', 'warning');
@@ -44,17 +45,21 @@ export class DirectOrderUploadService {
     // Its lines have gone with it.
     if (order.deleted_at) return;
     if (order.request_approval) return this.requestApproval(order, options);
+    // A colleague has deleted it, and its lines with it.
+    if (server === null) return this.lineService.syncLocalAndRemote(order);
     if (options.syncProducts === false) return;
     const lines = await this.lineService.findLocalP({ direct_order_uuid: uuid });
     await uploadAll(lines, async line => void (await this.lineService.singleEntitySync(line)));
   }
 
-  /** The server's order, when it is no draft any more: what was changed here since must not reach it. */
-  private async findSubmittedElsewhere({ id, uuid, approval_status_id }: DirectOrder): Promise<Row | null> {
-    if (!id || approval_status_id !== OPEN) return null;
+  /**
+   * The server's copy of a draft, null when it is gone. What was changed here must not reach one that was submitted
+   * elsewhere.
+   */
+  private async readDraft({ id, uuid, approval_status_id }: DirectOrder): Promise<Row | null | undefined> {
+    if (!id || approval_status_id !== OPEN) return undefined;
     try {
-      const server = await this.orderService.findOneRemoteP({ uuid });
-      return [IN_APPROVAL, APPROVED, IN_CANCELATION].includes(server['approval_status_id'] as number) ? server : null;
+      return await this.orderService.findOneRemoteP({ uuid });
     } catch (error) {
       if (error instanceof HttpFailure && error.status === 404) return null;
       throw error;

@@ -3,6 +3,7 @@ import type { BaseModel } from '../../data/base.model';
 import type { UploadedTable } from '../../data/uploaded-tables';
 import { SurveyQuestionType } from '../../data/entities/surveys';
 import { AttachmentType } from '../../data/entities/tasks';
+import { ApprovalStatus } from '../../data/entities/visits';
 import { DeviceFiles } from '../../platform/device-files';
 import { type MemoryFiles } from '../../platform/testing';
 import { AccountService } from '../../services/accounts/account.service';
@@ -139,6 +140,26 @@ test('a line that was changed without a network while a colleague deleted it is 
   rep.writes();
   await upload();
   expect(rep.writes()).toEqual([]);
+});
+
+test('an order that was changed without a network while a colleague deleted it comes back with all its lines', async () => {
+  const rep = await startDemo('sfa', 'khoa');
+  await rep.sync.synchroniseP();
+  const lines = rep.get(DirectOrderProductService);
+  const drafts = await rep.get(DirectOrderService).findLocalP({ approval_status_id: ApprovalStatus.OPEN });
+  const { uuid, price } = drafts.find(({ id }) => id)!;
+  const stored = await lines.findLocalP({ direct_order_uuid: uuid });
+  expect(stored.length).toBeGreaterThan(1);
+  const deleted_at = '2024-03-01 00:00:00';
+  rep.switches.put({ resource: 'direct-orders', rows: [{ uuid, deleted_at }] });
+  rep.switches.put({
+    resource: 'direct-order-products',
+    rows: stored.map(line => ({ uuid: line.uuid, deleted_at })),
+  });
+  await lines.storeWithTotal([{ uuid: stored[0]!.uuid, quantity: 5 }], { uuid, price });
+  await rep.jobs.singleEntitySync({ table: 'direct_orders', uuid });
+  const onServer = rep.switches.rows('direct-order-products').filter(row => row['direct_order_uuid'] === uuid);
+  expect(onServer.filter(row => !row.deleted_at)).toHaveLength(stored.length);
 });
 
 test('a waiting upload follows its record to the uuid that the server gives it, also after a restart', async () => {
