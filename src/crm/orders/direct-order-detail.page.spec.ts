@@ -1,3 +1,4 @@
+import { Events } from '../../core/events';
 import { Account } from '../../data/entities/accounts';
 import { DirectOrder, DirectOrderProduct, Pricelist, Product } from '../../data/entities/orders';
 import { Campaign } from '../../data/entities/surveys';
@@ -137,4 +138,33 @@ test('an order that cannot be stored says so', async () => {
   vi.spyOn(screen.get(DirectOrderService), 'upsertLocalP').mockRejectedValueOnce(new Error('disk full'));
   await screen.tap('Save');
   expect(screen.toasts).toEqual([expect.stringContaining('Something went wrong')]);
+});
+
+test('an order shows what a sync brings, but never in place of what is being entered', async () => {
+  const line = { uuid: 'x', direct_order_uuid: 'o', product_id: 11, quantity: 4 };
+  const screen = await open(
+    { uuid: 'o', id: 9, account_id: 5, status_id: 6930001 },
+    {},
+    rowsOf(DirectOrderProduct, line),
+  );
+  const sync = async (changes: Partial<DirectOrder>) => {
+    await screen.get(DirectOrderService).updateLocal('o', changes);
+    screen.get(Events).publish('view:update');
+    await screen.settle();
+  };
+  await sync({ status_id: 6930002 });
+  expect(screen.page.draft()?.record.status_id).toBe(6930002);
+  await screen.tap('Quantity +');
+  await sync({ status_id: 6930003 });
+  expect(screen.text('.totals')).toContain('62.50 EUR');
+});
+
+test('nothing is added to an order that was deleted elsewhere', async () => {
+  const screen = await open({ uuid: 'o', id: 9, account_id: 5 });
+  await screen.tap('Add: Products');
+  await screen.get(DirectOrderService).updateLocal('o', { deleted_at: '2026-03-02 08:00:00' });
+  await screen.overlay().dismiss({ products });
+  await screen.settle();
+  expect(await screen.read(DirectOrderProduct)).toEqual([]);
+  expect(screen.text()).toContain('not on the device');
 });

@@ -20,6 +20,7 @@ import { DirectOrderService } from '../../services/orders/direct-order.service';
 import { PricelistService } from '../../services/products/pricelist.service';
 import { CampaignService } from '../../services/surveys/campaign.service';
 import { BasePage } from '../../ui/base/base-page';
+import { LatestLoad } from '../../ui/base/latest-load';
 import { RecordDraft } from '../../ui/base/record-draft';
 import { readRecordParam } from '../../ui/base/record-param';
 import { CardComponent } from '../../ui/card/card.component';
@@ -98,15 +99,22 @@ export class DirectOrderDetailPage extends BasePage {
   private readonly translator = inject(Translator);
   private readonly wholesalerContacts = inject(WholesalerContactService);
 
+  private readonly loads = new LatestLoad();
   private campaignRows: Campaign[] = [];
   private readonly storedQuantities = new Map<string, number>();
   private hasChanged = false;
-  /** What a new order begins with, until it is stored. */
-  private fresh?: Writable<DirectOrder>;
+  /** Of an order that the address does not name. */
+  private readonly newUuid = crypto.randomUUID();
+  /** What new orders begin with, until they are stored. */
+  private readonly fresh = new WeakMap<DirectOrder, Writable<DirectOrder>>();
 
   constructor() {
     super();
     askBeforeLosing(() => [this.draft()?.changes(this.orders.getTableColumns()) ?? {}, this.editedLines()]);
+  }
+
+  override ionViewWillEnter(): void {
+    super.ionViewWillEnter();
     void this.load();
   }
 
@@ -143,9 +151,10 @@ export class DirectOrderDetailPage extends BasePage {
     const order = this.draft()?.record;
     if (!order) return;
     const answer = await this.overlays.open(ProductsPage);
-    if (!answer?.products.length) return;
-    if (this.fresh) await this.orders.upsertLocalP(this.fresh);
-    this.fresh = undefined;
+    if (!answer?.products.length || (await this.isGone(order))) return;
+    const fresh = this.fresh.get(order);
+    if (fresh) await this.orders.upsertLocalP(fresh);
+    this.fresh.delete(order);
     const link = { direct_order_id: order.id, direct_order_uuid: order.uuid };
     const added = await this.orderLines.upsertLocalP(
       answer.products.map(({ id }) => ({ ...link, product_id: id!, quantity: 1 })),
@@ -158,7 +167,8 @@ export class DirectOrderDetailPage extends BasePage {
       ),
     );
     const byUuid = new Map(read.map(line => [line.uuid, line]));
-    this.lines.update(lines => [...lines, ...added.map(({ uuid }) => byUuid.get(uuid)!)]);
+    this.loads.cancel();
+    this.show([...this.lines(), ...added.map(({ uuid }) => byUuid.get(uuid)!)], read);
   });
 
   setQuantity({ uuid, quantity }: Pick<OrderLine, 'uuid' | 'quantity'>): void {
@@ -169,10 +179,11 @@ export class DirectOrderDetailPage extends BasePage {
     const draft = this.draft();
     if (!draft || this.isBusy()) return;
     await this.perform(async () => {
+      if (await this.isGone(draft.record)) return;
       const edited = this.editedLines();
       this.hasChanged ||= !!edited.length || draft.hasChanges(this.orders.getTableColumns());
       await draft.save(this.orders);
-      this.fresh = undefined;
+      this.fresh.delete(draft.record);
       for (const { uuid, quantity } of edited) {
         await this.orderLines.updateLocal(uuid, { quantity });
         this.storedQuantities.set(uuid, quantity);
@@ -181,6 +192,20 @@ export class DirectOrderDetailPage extends BasePage {
       this.events.publish('direct-orders:changed');
       this.utility.presentI18nToast('directOrders.messages.saved', 'success');
     }, 'direct-order');
+  }
+
+  /** What was entered for an order that was deleted elsewhere meanwhile would go nowhere: the page says so instead. */
+  private async isGone(order: DirectOrder): Promise<boolean> {
+    this.loads.cancel();
+    if (this.fresh.has(order) || (await this.orders.findOneLocalP({ uuid: order.uuid, deleted_at: null })))
+      return false;
+    this.lines.set([]);
+    this.draft.set(null);
+    return true;
+  }
+
+  private hasInput(): boolean {
+    return !!this.draft()?.hasChanges(this.orders.getTableColumns()) || this.editedLines().length > 0;
   }
 
   private editedLines(): OrderLine[] {
@@ -193,37 +218,48 @@ export class DirectOrderDetailPage extends BasePage {
     await firstValueFrom(this.orders.addDirectOrderToHandling(order));
   }
 
+  /** News from a sync never replace what the user is entering. */
   private async load(): Promise<void> {
+    if (this.isBusy() || this.hasInput()) return;
+    const isLatest = this.loads.begin();
     const account = await readRecordParam(this.route, 'account', this.accounts);
-    this.account.set(account?.id ? account : null);
-    if (!account?.id) return;
-    const order = await this.openOrder(account.id);
-    if (!order) return this.draft.set(null);
-    const [campaigns, pricelists] = await Promise.all([
+    const order = account?.id ? await this.openOrder(account.id) : null;
+    const [campaigns, pricelists, statuses, lines] = await Promise.all([
       this.campaignService.findLocalP(),
       this.pricelistService.findLocalP(),
+      this.readStatuses(),
+      order ? this.readLines(is('direct_order_uuid', order.uuid)) : [],
     ]);
-    this.campaignRows = campaigns;
-    this.campaigns.set(choices(campaigns, order.campaign_id, order.campaign_name));
-    this.pricelists.set(choices(pricelists, order.pricelist_id, order.pricelist_name));
-    this.statuses.set(await this.readStatuses());
-    this.lines.set(await this.readLines(is('direct_order_uuid', order.uuid)));
-    this.draft.set(new RecordDraft(order));
+    if (!isLatest() || this.hasInput()) return;
+    this.account.set(account?.id ? account : null);
+    this.show(lines);
+    if (order) {
+      this.campaignRows = campaigns;
+      this.campaigns.set(choices(campaigns, order.campaign_id, order.campaign_name));
+      this.pricelists.set(choices(pricelists, order.pricelist_id, order.pricelist_name));
+      this.statuses.set(statuses);
+    }
+    this.draft.set(order && new RecordDraft(order));
   }
 
   /** A new order is stored with its first product or by "Save": one that nobody touched leaves nothing behind. */
   private async openOrder(account_id: number): Promise<ShownOrder | null> {
     const isNamed = this.route.snapshot.queryParamMap.has('directOrder');
-    const order = isNamed ? await readRecordParam(this.route, 'directOrder', this.orders, orderJoins) : undefined;
-    if (order === null || order?.account_id) return order;
+    const order = isNamed
+      ? await readRecordParam(this.route, 'directOrder', this.orders, orderJoins)
+      : ((await this.orders.findOneLocalP({ uuid: this.newUuid }, orderJoins)) ?? undefined);
+    if (order === null || order?.deleted_at) return null;
+    if (order?.account_id) return order;
     // A link on a foreign page must not order anything.
     if (!this.isOpenedInApp) return null;
     this.hasChanged = true;
-    this.fresh = {
-      ...{ uuid: order?.uuid ?? crypto.randomUUID(), account_id, campaign_id: 0, pricelist_id: 0 },
+    const fresh = {
+      ...{ uuid: order?.uuid ?? this.newUuid, account_id, campaign_id: 0, pricelist_id: 0 },
       ...{ order_date: localToday(), status_id: DirectOrderStatus.OPEN },
     };
-    return this.orders.convertObjectsIntoT([this.fresh as object])[0];
+    const [begun] = this.orders.convertObjectsIntoT([fresh]);
+    this.fresh.set(begun, fresh);
+    return begun;
   }
 
   private readStatuses(): Promise<Choice<number>[]> {
@@ -236,9 +272,12 @@ export class DirectOrderDetailPage extends BasePage {
     );
   }
 
-  private async readLines(which: Rule): Promise<OrderLine[]> {
-    const lines: OrderLine[] = await this.orderLines.findLocalWhereP(allOf(live(), which), [productJoin]);
-    for (const { uuid, quantity } of lines) this.storedQuantities.set(uuid, quantity);
-    return lines;
+  private readLines(which: Rule): Promise<OrderLine[]> {
+    return this.orderLines.findLocalWhereP(allOf(live(), which), [productJoin]);
+  }
+
+  private show(lines: OrderLine[], asStored = lines): void {
+    for (const { uuid, quantity } of asStored) this.storedQuantities.set(uuid, quantity);
+    this.lines.set(lines);
   }
 }
