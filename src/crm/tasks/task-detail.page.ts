@@ -4,18 +4,15 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { checkmarkCircleOutline, closeCircleOutline } from 'ionicons/icons';
 import { firstValueFrom } from 'rxjs';
 import { shownTime } from '../../core/dates';
-import { isCoatings } from '../../data/entities/accounts';
 import { type Task, TaskStatus } from '../../data/entities/tasks';
 import type { Writable } from '../../data/local-model.service';
 import { ModelClassName } from '../../services/common/model-classes';
 import { taskDetailJoins, TaskService } from '../../services/crm/task.service';
 import { StdListService } from '../../services/standard-lists/std-list.service';
-import { CurrentUser } from '../../services/users/current-user';
 import { EditPageBase } from '../../ui/base/edit-page-base';
 import { CardComponent } from '../../ui/card/card.component';
 import { RecordPageComponent } from '../../ui/card/record-page.component';
 import { AuthorshipComponent } from '../../ui/form/authorship.component';
-import { DateTimeFieldComponent } from '../../ui/form/date-time-field.component';
 import { EditButtonComponent } from '../../ui/form/edit-button.component';
 import { FormModeDirective } from '../../ui/form/form-mode.directive';
 import { NeededDirective } from '../../ui/form/needed.directive';
@@ -25,6 +22,7 @@ import { StdListFieldComponent } from '../../ui/form/std-list-field.component';
 import { TextFieldComponent } from '../../ui/form/text-field.component';
 import { pickRecord } from '../../ui/pickers/record-picker.modal';
 import { accountPicker, userPicker } from '../../ui/pickers/record-pickers';
+import { TaskFieldsComponent } from '../../visits/new-task/task-fields.component';
 import { FinishTaskModalPage } from './finish-task.modal';
 
 type ShownTask = Task &
@@ -45,7 +43,6 @@ type ShownTask = Task &
   imports: [
     AuthorshipComponent,
     CardComponent,
-    DateTimeFieldComponent,
     EditButtonComponent,
     FormModeDirective,
     IonButton,
@@ -55,6 +52,7 @@ type ShownTask = Task &
     RecordPageComponent,
     ShownValueComponent,
     StdListFieldComponent,
+    TaskFieldsComponent,
     TextFieldComponent,
     TranslatePipe,
   ],
@@ -81,12 +79,6 @@ export class TaskDetailPage extends EditPageBase<ShownTask> {
   readonly hadNotes = computed(() => !!this.draft()?.record.notes);
 
   private readonly stdLists = inject(StdListService);
-  private readonly user = inject(CurrentUser).user;
-
-  isCoating(): boolean {
-    const user = this.user();
-    return !!user && isCoatings(user);
-  }
 
   async onOwnerSelect(task: ShownTask): Promise<void> {
     const owner = await pickRecord(this.overlays, userPicker);

@@ -1,22 +1,20 @@
-import { Component, inject, input, type OnInit, signal } from '@angular/core';
+import { Component, inject, input, type OnInit } from '@angular/core';
 import { IonContent, IonList } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
-import { isCoatings } from '../../data/entities/accounts';
 import { Task, TaskStatus } from '../../data/entities/tasks';
 import { ModelClassName } from '../../services/common/model-classes';
 import { TaskService } from '../../services/crm/task.service';
 import { AuthService } from '../../services/users/auth.service';
 import { BasePage } from '../../ui/base/base-page';
-import { DateTimeFieldComponent } from '../../ui/form/date-time-field.component';
 import { NeededDirective } from '../../ui/form/needed.directive';
 import { PickFieldComponent } from '../../ui/form/pick-field.component';
-import { StdListFieldComponent } from '../../ui/form/std-list-field.component';
 import { TextFieldComponent } from '../../ui/form/text-field.component';
 import { FooterButtonComponent } from '../../ui/header/footer-button.component';
 import { PopupHeaderComponent } from '../../ui/header/popup-header.component';
 import { reply } from '../../ui/overlay/reply';
 import { pickRecord } from '../../ui/pickers/record-picker.modal';
 import { userPicker } from '../../ui/pickers/record-pickers';
+import { TaskFieldsComponent } from './task-fields.component';
 
 type TaskForm = Task & Partial<Record<`${'category' | 'priority' | 'duration'}_value` | 'owner_fullname', string>>;
 
@@ -24,14 +22,13 @@ type TaskForm = Task & Partial<Record<`${'category' | 'priority' | 'duration'}_v
 @Component({
   selector: 'page-new-task',
   imports: [
-    DateTimeFieldComponent,
     FooterButtonComponent,
     IonContent,
     IonList,
     NeededDirective,
     PickFieldComponent,
     PopupHeaderComponent,
-    StdListFieldComponent,
+    TaskFieldsComponent,
     TextFieldComponent,
     TranslatePipe,
   ],
@@ -41,7 +38,6 @@ export class NewTaskPage extends BasePage implements OnInit {
   readonly reply = reply<TaskForm>(() => this.task);
   readonly account_id = input<number>();
   readonly visit_id = input<number>();
-  readonly isCoating = signal(false);
   readonly task: TaskForm = Object.assign(new Task(), {
     completion_percentage: 0,
     status_id: TaskStatus.PLANNED,
@@ -58,7 +54,6 @@ export class NewTaskPage extends BasePage implements OnInit {
     const user = await this.authService.getAuthenticatedUserP();
     if (!user) return;
     Object.assign(this.task, { owner_id: user.id, created_by_id: user.id, owner_fullname: user.fullname });
-    this.isCoating.set(isCoatings(user));
     this.redraw();
   }
 
