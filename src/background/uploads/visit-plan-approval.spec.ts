@@ -186,6 +186,20 @@ test.each([
   expect(events.filter(({ eventable_uuid }) => ofPlan.includes(eventable_uuid!))).toHaveLength(2);
 });
 
+test('what was noted for a visit goes up although its plan was submitted on another device', async () => {
+  const { rep, other, added, removed } = await submitBehind('sfa');
+  const { uuid } = (await visitsOn(other)).find(visit => ![added, removed].includes(visit.uuid))!;
+  await other.get(VisitService).updateLocal(uuid, { visit_notes: 'Bring samples' });
+  for (const [table, record] of [
+    ['visit_plans', 'plan'],
+    ['visits', uuid],
+  ]) {
+    await other.jobs.singleEntitySync({ table, uuid: record });
+  }
+  expect(rep.writes()).toEqual([`PATCH visits/${uuid}`]);
+  expect(rep.server('visits', uuid)).toMatchObject({ visit_notes: 'Bring samples' });
+});
+
 test('a request whose answer was lost counts as sent, and the plan is shown as submitted', async () => {
   const { rep, submit } = await startPlanning();
   rep.switches.fault({ path: '*/request-approval', loseAnswer: true });

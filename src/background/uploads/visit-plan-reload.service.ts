@@ -3,6 +3,7 @@ import { Feedback } from '../../core/feedback';
 import { LoggerService } from '../../core/logger.service';
 import { DatabaseService } from '../../data/database.service';
 import { Attendee, CalendarEvent, Visit, type VisitPlan, VisitPlanApprovalStatus } from '../../data/entities/visits';
+import { readEdits } from '../../data/local-edits';
 import { allOf, among, is, where } from '../../data/sql/rules';
 import { ApprovalService } from '../../services/approvals/approval.service';
 import { findDependants, removeRows } from '../../services/common/cascade';
@@ -21,6 +22,8 @@ export interface ReloadRequest {
   logSection: string;
   /** A decision or deletion that was refused has changed visits here which must not go up. */
   discardVisitChanges: boolean;
+  /** But for what was noted for visits that the plan still has. */
+  keepEdits?: boolean;
 }
 
 const { APPROVED, DRAFT, IN_APPROVAL } = VisitPlanApprovalStatus;
@@ -38,8 +41,8 @@ export class VisitPlanReloadService {
   private readonly attendeeService = inject(VisitAttendeeService);
 
   /**
-   * The manager judges the plan as it was submitted. When another device has done that, what was changed here since is
-   * given up and the user told; nothing of it may go up.
+   * The manager judges the plan as it was submitted. When another device has done that, visits that were added, moved or
+   * taken out here since are given up and the user told; nothing of it may go up. What he has noted for the others stays.
    */
   async isSubmittedElsewhere(plan: VisitPlan, logSection: string): Promise<boolean> {
     const isOpenHere = plan.approval_status_id === DRAFT || plan.deleted_at || plan.request_approval;
@@ -49,7 +52,7 @@ export class VisitPlanReloadService {
       await this.updateLocalVisitPlanWithRemote({ model: plan, logSection, discardVisitChanges: false });
       return false;
     }
-    await this.tellAndReload({ model: plan, logSection, discardVisitChanges: true });
+    await this.tellAndReload({ model: plan, logSection, discardVisitChanges: true, keepEdits: true });
     return true;
   }
 
@@ -77,7 +80,8 @@ export class VisitPlanReloadService {
     await this.updateLocalVisitPlanWithRemote(request);
   }
 
-  async updateLocalVisitPlanWithRemote({ model, logSection, discardVisitChanges }: ReloadRequest): Promise<void> {
+  async updateLocalVisitPlanWithRemote(request: ReloadRequest): Promise<void> {
+    const { model, logSection, discardVisitChanges, keepEdits } = request;
     const { uuid } = model;
     const { visits = [], ...plan } = await this.visitPlanService.findOneRemoteP({
       uuid,
@@ -94,11 +98,22 @@ export class VisitPlanReloadService {
     void this.logger.debug(details, 'Updating model with latest remote info.');
     const settled = { ...plan, request_approval: 0, recall_approval: 0 };
     await this.visitPlanService.storeFromServer([settled], { guarded: false });
-    await this.visitService.storeFromServer(visits, { guarded: !discardVisitChanges });
+    const noted = keepEdits ? await this.findNoted(visits) : new Set<string>();
+    const others = visits.filter(visit => !noted.has(visit.uuid));
+    await this.visitService.storeFromServer(others, { guarded: !discardVisitChanges });
     await this.approvalService.storeFromServer(approvals, { guarded: false });
     if (!discardVisitChanges) return;
     await this.reloadMeetings(visits);
     await this.removeOthers(uuid, visits);
+  }
+
+  /** Those with changes of their own; their order is a matter of the plan. The next upload merges them. */
+  private async findNoted(visits: Row[]): Promise<Set<string>> {
+    const stored = await this.visitService.readStored(visits);
+    const live = [...stored].filter(([, { deleted_at }]) => !deleted_at).map(([uuid]) => uuid);
+    const edits = await readEdits(this.visitService.getEntityManager(), live);
+    const isNoted = (uuid: string) => Object.keys(edits.get(uuid) ?? {}).some(name => name !== 'sort_order');
+    return new Set(live.filter(isNoted));
   }
 
   private async hasUnsentChanges(plan: VisitPlan): Promise<boolean> {
