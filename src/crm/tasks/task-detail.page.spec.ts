@@ -23,7 +23,7 @@ const statuses = Object.entries({ Planned: 350001, 'In progress': 350002, Comple
 const open = (changes: Partial<Task> = {}) =>
   openScreen(TaskDetailPage, {
     edition: 'crm',
-    queryParams: { task: JSON.stringify({ uuid: 't1' }) },
+    queryParams: { task: JSON.stringify({ uuid: 't1', id: 31 }) },
     rows: [
       rowsOf(Task, { ...samples, ...changes }),
       rowsOf(Account, { uuid: 'a5', id: 5, name: 'Verf & Co' }),
@@ -83,4 +83,15 @@ test('a task that cannot be finished says so and keeps the notes for another try
   await screen.overlay().dismiss({ notes: '' });
   await screen.settle();
   expect(await screen.read(Task)).toMatchObject([{ status_id: TaskStatus.COMPLETED, notes: 'All there' }]);
+});
+
+test.each([
+  ['hidden', (service: TaskService) => service.updateLocal('t1', { deleted_at: '2026-03-02 08:00:00' })],
+  ['removed', (service: TaskService) => service.deleteLocalP({ uuid: 't1' })],
+])('a task that a sync has %s is not started any more', async (_, remove) => {
+  const screen = await open();
+  await remove(screen.get(TaskService));
+  await screen.tap('Start Task');
+  expect(await screen.read(Task, { status_id: TaskStatus.IN_PROGRESS })).toEqual([]);
+  expect(screen.text()).toContain('not on the device');
 });

@@ -108,9 +108,12 @@ export class TaskDetailPage extends EditPageBase<ShownTask> {
   private async takeStep(step: (changes: Writable<Task>) => Promise<Task>): Promise<void> {
     const draft = this.draft();
     if (!draft) return;
+    const { uuid } = draft.record;
+    // Deleted elsewhere since it was shown: the page says so.
+    if (!(await this.dataSetService.findOneLocalP({ uuid, deleted_at: null }))) return this.load();
     await this.perform(async () => {
       const changes = draft.changes(this.dataSetService.getTableColumns());
-      draft.accept(await step({ ...changes, uuid: draft.record.uuid }));
+      draft.accept(await step({ ...changes, uuid }));
       const status = await this.stdLists.findStdListByIdP(draft.record.status_id);
       draft.record.status_value = status?.value;
     }, 'task');

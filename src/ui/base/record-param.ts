@@ -39,7 +39,10 @@ export function givenRecord<T extends BaseModel>(
   return given && typeof given === 'object' ? service.convertObjectsIntoT([given])[0] : null;
 }
 
-/** The record that a page was opened for: as it is stored now, or the new one that the address brings. */
+/**
+ * The record that a page was opened for: as it is stored now, or the new one that the address brings. One with a number
+ * of the server is not new: when it is stored no more, a sync has removed it.
+ */
 export async function readRecordParam<T extends BaseModel>(
   route: ActivatedRoute,
   name: string,
@@ -48,5 +51,5 @@ export async function readRecordParam<T extends BaseModel>(
 ): Promise<T | null> {
   const given = givenRecord(route, name, service);
   const stored = given?.uuid ? await service.findOneLocalP({ uuid: given.uuid }, joins) : null;
-  return stored ?? given;
+  return stored ?? (given?.id ? null : given);
 }
