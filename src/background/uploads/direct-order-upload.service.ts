@@ -19,6 +19,8 @@ interface DirectOrderOptions extends SingleEntitySyncOptions {
 }
 
 const { OPEN, IN_APPROVAL, APPROVED, IN_CANCELATION } = ApprovalStatus;
+/** The server rounds in its own way. */
+const LEAST_DIFFERENCE = 0.1;
 const SUBMITTED: number[] = [IN_APPROVAL, APPROVED, IN_CANCELATION];
 
 @Injectable({ providedIn: 'root' })
@@ -41,6 +43,7 @@ export class DirectOrderUploadService {
       }
       return { refused: true };
     }
+    const isChangedElsewhere = !!server && String(server['updated_at']) > (order.synced_at ?? '');
     await this.orderService.singleEntitySync(order, options);
     // Its lines have gone with it.
     if (order.deleted_at) return;
@@ -50,6 +53,20 @@ export class DirectOrderUploadService {
     if (options.syncProducts === false) return;
     const lines = await this.lineService.findLocalP({ direct_order_uuid: uuid });
     await uploadAll(lines, async line => void (await this.lineService.singleEntitySync(line)));
+    if (isChangedElsewhere) await this.countAnew(uuid);
+  }
+
+  /** Two people have changed lines of one draft: neither of their totals counts the changes of both. */
+  private async countAnew(uuid: string): Promise<void> {
+    const rows = await this.lineService.findRemoteP({ query: all(equal('direct_order_uuid', 'integer', uuid)) });
+    const edited = (await this.lineService.findLocalP({ direct_order_uuid: uuid })).filter(line => line.needsSync());
+    const byUuid = new Map([...this.lineService.convertObjectsIntoT(rows), ...edited].map(line => [line.uuid, line]));
+    const lines = [...byUuid.values()].filter(({ deleted_at }) => !deleted_at);
+    const price = Number(lines.reduce((sum, { total_price }) => sum + total_price, 0).toFixed(2));
+    const order = await this.orderService.findOneLocalP({ uuid });
+    if (!order || Math.abs(Number(order.price) - price) < LEAST_DIFFERENCE) return;
+    const counted = await this.orderService.updateLocal(uuid, { price });
+    if (counted) await this.orderService.singleEntitySync(counted);
   }
 
   /**

@@ -25,7 +25,7 @@ import { VisitAttendeeService } from '../../services/visits/visit-attendee.servi
 import { VisitPlanService } from '../../services/visits/visit-plan.service';
 import { VisitService } from '../../services/visits/visit.service';
 import { JobQueueService } from '../../sync/job-queue/job-queue.service';
-import { startDemo } from '../testing';
+import { joinDemo, startDemo } from '../testing';
 
 vi.setConfig({ testTimeout: 60_000 });
 
@@ -140,6 +140,27 @@ test('a line that was changed without a network while a colleague deleted it is 
   rep.writes();
   await upload();
   expect(rep.writes()).toEqual([]);
+});
+
+test('two people change lines of one draft at the same time: its total counts the changes of both', async () => {
+  const rep = await startDemo('sfa', 'khoa');
+  const manager = await joinDemo(rep, 'demo');
+  for (const { sync } of [rep, manager]) await sync.synchroniseP();
+  const drafts = await rep.get(DirectOrderService).findLocalP({ approval_status_id: ApprovalStatus.OPEN });
+  const { uuid, price } = drafts.find(({ id }) => id)!;
+  const stored = await rep.get(DirectOrderProductService).findLocalP({ direct_order_uuid: uuid });
+  vi.useFakeTimers({ toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  for (const [at, { get, jobs }] of [manager, rep].entries()) {
+    vi.setSystemTime(Date.now() + 60_000);
+    const { uuid: line, quantity, total_price } = stored[at]!;
+    const total = { uuid, price: Number(price) + total_price };
+    await get(DirectOrderProductService).storeWithTotal([{ uuid: line, quantity: quantity * 2 }], total);
+    await jobs.singleEntitySync({ table: 'direct_orders', uuid });
+  }
+  const both = Number(price) + stored[0]!.total_price + stored[1]!.total_price;
+  expect(Number(rep.server('direct-orders', uuid)!['price'])).toBeCloseTo(both, 0);
+  expect(Number((await rep.get(DirectOrderService).findOneLocalP({ uuid }))!.price)).toBeCloseTo(both, 0);
 });
 
 test('an order that was changed without a network while a colleague deleted it comes back with all its lines', async () => {
