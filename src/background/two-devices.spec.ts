@@ -4,6 +4,7 @@ import { utcNow } from '../core/dates';
 import { AccountService } from '../services/accounts/account.service';
 import { DirectOrderProductService } from '../services/orders/direct-order-product.service';
 import { DirectOrderService } from '../services/orders/direct-order.service';
+import { CalendarEventService } from '../services/visits/calendar-event.service';
 import { StoreCalendarEventService } from '../services/visits/store-calendar-event.service';
 import { StoreVisitService } from '../services/visits/store-visit.service';
 import { VisitPlanTemplateService } from '../services/visits/visit-plan-template.service';
@@ -151,8 +152,12 @@ test('who is in a visit that was deleted on the other device keeps it with what 
   await tablet.jobs.singleEntitySync({ table: 'visits', uuid: visit.uuid });
   later();
   await phone.sync.synchroniseP();
+  const event = (await phone.get(CalendarEventService).findOneLocalP({ eventable_uuid: visit.uuid }))!;
+  expect(phone.server('calendar-events', event.uuid)!.deleted_at).toBeTruthy();
   await store({ status_id: VisitStatus.COMPLETED, visit_notes: 'Sold out' });
   expect(phone.server('visits', visit.uuid)).toMatchObject({ visit_notes: 'Sold out', deleted_at: null });
+  // No list has a visit without its time.
+  expect(phone.server('calendar-events', event.uuid)).toMatchObject({ deleted_at: null });
 });
 
 test('a changed draft plan that the server cannot read keeps nothing else from going up', async () => {

@@ -1,4 +1,5 @@
 import type { EntityManager } from 'typeorm';
+import { utcNow } from '../core/dates';
 import type { BaseModel } from '../data/base.model';
 import {
   contentColumns,
@@ -12,6 +13,7 @@ import {
   writeEdits,
 } from '../data/local-edits';
 import { writeColumnsIn } from '../data/record-writer';
+import { RECORD_LINKS } from '../data/record-links';
 import { fillRequired } from '../data/required-values';
 import { HttpFailure } from '../platform/http-client';
 import type { SyncedTable } from './synced-table';
@@ -87,6 +89,17 @@ async function readServerRow<T extends BaseModel>(service: SyncedTable<T>, uuid:
   }
 }
 
+/** What belongs to a record was deleted with it, and comes back with it. Files stay on the server. */
+async function sendDependantsAgain(manager: EntityManager, parent: string, uuid: string): Promise<void> {
+  for (const link of RECORD_LINKS.filter(link => link.parent === parent && link.table !== 'attachments')) {
+    await manager.query(
+      `UPDATE "${link.table}" SET updated_at = max(?, datetime(synced_at, '+1 second'))
+       WHERE "${link.uuid}" = ? AND deleted_at IS NULL AND id IS NOT NULL`,
+      [utcNow(), uuid],
+    );
+  }
+}
+
 /**
  * Brings the record up to date before it is sent whole, so that it takes away nothing that a colleague has changed. What
  * he changes between this and the upload can still be lost.
@@ -110,6 +123,7 @@ export async function mergeWithServer<T extends BaseModel>(
       if (!local['id']) await writeEdits(manager, new Map([[uuid, wholeRow(model, columns)]]));
       return;
     }
+    if (!server && local['id']) await sendDependantsAgain(manager, service.getTableName(), uuid);
     const decided = columns.filter(name => !service.neverUploaded.includes(name));
     const { received, edits } = server ? mergeRows(local, server, noted, decided) : { received: {}, edits: noted };
     await writeColumnsIn(manager, service.modelType, [{ uuid, ...received }]);
