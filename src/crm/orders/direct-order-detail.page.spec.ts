@@ -5,6 +5,7 @@ import { Campaign } from '../../data/entities/surveys';
 import { Country } from '../../data/entities/system';
 import { AccountContactService } from '../../services/accounts/account-contact.service';
 import { DirectOrderHandlingList } from '../../services/orders/direct-order-handling-list';
+import { DirectOrderProductService } from '../../services/orders/direct-order-product.service';
 import { DirectOrderService } from '../../services/orders/direct-order.service';
 import { openScreen, type Rows, rowsOf } from '../../testing/screen';
 import { DirectOrderDetailPage } from './direct-order-detail.page';
@@ -167,4 +168,24 @@ test('nothing is added to an order that was deleted elsewhere', async () => {
   await screen.settle();
   expect(await screen.read(DirectOrderProduct)).toEqual([]);
   expect(screen.text()).toContain('not on the device');
+});
+
+test('an order that was deleted elsewhere while it was edited comes back with its lines when it is saved', async () => {
+  const ofOrder = { direct_order_uuid: 'o', quantity: 4 };
+  const lines = rowsOf(
+    DirectOrderProduct,
+    { uuid: 'x', product_id: 11, ...ofOrder },
+    { uuid: 'y', product_id: 12, ...ofOrder },
+  );
+  const screen = await open({ uuid: 'o', id: 9, account_id: 5 }, {}, lines);
+  await screen.tap('Quantity +');
+  const deleted = { deleted_at: '2026-03-02 08:00:00' };
+  await screen.get(DirectOrderService).updateLocal('o', deleted);
+  for (const uuid of ['x', 'y']) await screen.get(DirectOrderProductService).updateLocal(uuid, deleted);
+  await screen.tap('Save');
+  expect(await screen.read(DirectOrder)).toMatchObject([{ deleted_at: null }]);
+  expect(await screen.read(DirectOrderProduct)).toMatchObject([
+    { quantity: 5, deleted_at: null },
+    { quantity: 4, deleted_at: null },
+  ]);
 });

@@ -179,7 +179,8 @@ export class DirectOrderDetailPage extends BasePage {
     const draft = this.draft();
     if (!draft || this.isBusy()) return;
     await this.perform(async () => {
-      if (await this.isGone(draft.record)) return;
+      if (this.hasInput()) await this.bringBack(draft.record);
+      else if (await this.isGone(draft.record)) return;
       const edited = this.editedLines();
       this.hasChanged ||= !!edited.length || draft.hasChanges(this.orders.getTableColumns());
       await draft.save(this.orders);
@@ -194,7 +195,16 @@ export class DirectOrderDetailPage extends BasePage {
     }, 'direct-order');
   }
 
-  /** What was entered for an order that was deleted elsewhere meanwhile would go nowhere: the page says so instead. */
+  /** An order that was deleted elsewhere while it was edited returns with its lines, so that nothing entered is lost. */
+  private async bringBack({ uuid }: DirectOrder): Promise<void> {
+    this.loads.cancel();
+    const stored = await this.orders.findOneLocalP({ uuid });
+    if (!stored?.deleted_at) return;
+    await this.orders.updateLocal(uuid, { deleted_at: null });
+    for (const line of this.lines()) await this.orderLines.updateLocal(line.uuid, { deleted_at: null });
+  }
+
+  /** What is added to an order that was deleted elsewhere meanwhile would go nowhere: the page says so instead. */
   private async isGone(order: DirectOrder): Promise<boolean> {
     this.loads.cancel();
     if (this.fresh.has(order) || (await this.orders.findOneLocalP({ uuid: order.uuid, deleted_at: null })))
