@@ -175,7 +175,7 @@ test('a step that a colleague has made meanwhile is not made again', async () =>
   expect(screen.text()).toContain('Reopen');
 });
 
-test('a check-out leaves the notes of the colleague who was faster', async () => {
+test('a check-out adds its notes to those of the colleague who was faster', async () => {
   const office = { uuid: 'v', status_id: VisitStatus.COMPLETED, visit_notes: 'Closed by the office' };
   const inputs = { visit: { uuid: 'v', visit_notes: 'Two orders' } as Visit };
   const screen = await openScreen(VisitCheckoutModal, {
@@ -185,7 +185,7 @@ test('a check-out leaves the notes of the colleague who was faster', async () =>
     providers,
   });
   await screen.page.checkout();
-  expect(await screen.read(Visit)).toMatchObject([office]);
+  expect(await screen.read(Visit)).toMatchObject([{ ...office, visit_notes: 'Closed by the office\nTwo orders' }]);
   expect(screen.answers).toMatchObject([{ status_id: VisitStatus.COMPLETED }]);
 });
 

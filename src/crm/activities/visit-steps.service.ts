@@ -29,16 +29,28 @@ export class VisitStepsService {
   }
 
   /** The notes are kept at once: the position may take its time, or not come at all. */
-  checkOut({ uuid, visit_notes }: Visit): Promise<StepChanges | undefined> {
-    return this.takeFrom(VisitStatus.IN_PROGRESS, uuid, async () => {
+  async checkOut({ uuid, visit_notes }: Visit): Promise<StepChanges | undefined> {
+    let isTaken = false;
+    const changes = await this.takeFrom(VisitStatus.IN_PROGRESS, uuid, async () => {
+      isTaken = true;
       await this.store(uuid, { visit_notes });
       return { visit_notes, ...(await this.store(uuid, checkOutColumns(await this.locate()))) };
     });
+    return isTaken || !changes ? changes : { ...changes, ...(await this.addNotes(uuid, visit_notes)) };
   }
 
   reopen({ uuid }: Visit): Promise<StepChanges | undefined> {
     const reopened = { visit_notes: '', status_id: VisitStatus.IN_PROGRESS };
     return this.takeFrom(VisitStatus.COMPLETED, uuid, () => this.store(uuid, reopened));
+  }
+
+  /** Below those of whoever was faster. */
+  private async addNotes(uuid: string, typed: string | null): Promise<Pick<Visit, 'visit_notes'>> {
+    const known = (await this.visits.findOneLocalP({ uuid }))?.visit_notes ?? '';
+    if (!typed || known.includes(typed)) return { visit_notes: known };
+    const visit_notes = known ? `${known}\n${typed}` : typed;
+    await this.visits.updateLocal(uuid, { visit_notes });
+    return { visit_notes };
   }
 
   private async takeFrom(
