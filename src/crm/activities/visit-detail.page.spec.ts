@@ -5,6 +5,7 @@ import { Attendee, CalendarEvent, Visit, VisitStatus } from '../../data/entities
 import { DevicePosition, PERMISSION_DENIED, PositionError, type PositionReading } from '../../platform/device-position';
 import { openScreen, rowsOf, type ScreenOptions } from '../../testing/screen';
 import { VisitService } from '../../services/visits/visit.service';
+import { UnsavedInput } from '../../ui/unsaved/unsaved-input';
 import { VisitAttendeeModal } from './visit-attendee.modal';
 import { VisitCheckoutModal } from './visit-checkout.modal';
 import { VisitDetailPage } from './visit-detail.page';
@@ -195,4 +196,13 @@ test('a visit that was deleted elsewhere cannot be worked on any more', async ()
   await screen.tap('Check-in');
   expect(await screen.read(Visit)).toMatchObject([{ status_id: VisitStatus.PLANNED, checkin_datetime: null }]);
   expect(screen.text()).toContain('not on the device');
+});
+
+test('a new subject is asked about before the page is left', async () => {
+  const screen = await open(VisitStatus.PLANNED);
+  await screen.tap('Edit');
+  await screen.fill('Subject', 'Paint shop');
+  void screen.get(UnsavedInput).mayLeave();
+  await screen.settle();
+  expect(screen.overlay().text).toContain('Discard your input?');
 });

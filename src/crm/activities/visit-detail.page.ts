@@ -139,7 +139,8 @@ export class VisitDetailPage extends EditPageBase<ShownVisit> {
   }
 
   protected override entered(): unknown {
-    return [super.entered(), this.time(), this.selectedActivityTypes()];
+    const event = this.event().changes(this.calendarEvents.getTableColumns());
+    return [super.entered(), event, this.time(), this.selectedActivityTypes()];
   }
 
   /** Notes that were typed at a check-out that did not take place stay until they are saved. */
