@@ -1,10 +1,19 @@
 import type { Routes } from '@angular/router';
 
+/** What draws the charts loads in the background with the page, not when the first one is to be drawn. */
+async function visitDashboard() {
+  const [page] = await Promise.all([
+    import('./visit-dashboard/visit-plan-dashboard.page'),
+    import('./dashboard/chart-kit'),
+  ]);
+  return page.VisitPlanDashboardPage;
+}
+
 /** Below `sfa-quenta`. One line a page. */
 // prettier-ignore
 export const salesForceRoutes: Routes = [
   { path: '', pathMatch: 'full', loadComponent: async () => (await import('../visits/surveys/surveys.page')).SurveysPage },
-  { path: 'visit-plan-dashboard', loadComponent: async () => (await import('./visit-dashboard/visit-plan-dashboard.page')).VisitPlanDashboardPage },
+  { path: 'visit-plan-dashboard', loadComponent: visitDashboard },
   { path: 'visit-plan-list', loadComponent: async () => (await import('./visit-plans/quenta-visit-plan-list.page')).QuentaVisitPlanListPage },
   { path: 'visit-plan-list-team', loadComponent: async () => (await import('./team-plans/visit-plan-list-team.page')).VisitPlanListTeamPage },
   { path: 'visit-planning/:uuid', loadComponent: async () => (await import('./visit-plans/quenta-visit-plan-detail.page')).QuentaVisitPlanDetailPage },
