@@ -17,15 +17,15 @@ interface Authored {
   imports: [ShownValueComponent, TranslatePipe],
   template: `
     @if (!withoutOwner()) {
-      <app-shown-value [label]="'common.owner' | translate" [value]="record().owner_fullname || 'N/A'" />
+      <app-shown-value [label]="'common.owner' | translate" [value]="record().owner_fullname || ('common.na' | translate)" />
     }
     <app-shown-value
       [label]="'common.createdBy' | translate"
-      [value]="(record().created_by_fullname || 'N/A') + ', ' + shownTime(record().created_at)"
+      [value]="(record().created_by_fullname || ('common.na' | translate)) + ', ' + shownTime(record().created_at)"
     />
     <app-shown-value
       [label]="'common.modifiedBy' | translate"
-      [value]="modifier() + ', ' + shownTime(record().updated_at)"
+      [value]="(modifier() || ('common.na' | translate)) + ', ' + shownTime(record().updated_at)"
     />
   `,
   styles: ':host { display: contents; }',
@@ -35,5 +35,5 @@ export class AuthorshipComponent {
   /** For pages where the owner can be changed. */
   readonly withoutOwner = input(false, { transform: booleanAttribute });
   protected readonly shownTime = shownTime;
-  readonly modifier = computed(() => this.record().modified_by_fullname || this.record().created_by_fullname || 'N/A');
+  readonly modifier = computed(() => this.record().modified_by_fullname || this.record().created_by_fullname);
 }

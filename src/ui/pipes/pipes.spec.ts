@@ -1,10 +1,15 @@
+import { Injector } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
 import { DateFormatPipe } from './date-format.pipe';
 import { DefaultPipe } from './default.pipe';
 import { FilterByPropertiesPipe } from './filter-by-properties.pipe';
 
 test('dates are shown in the asked form', () => {
-  const pipe = new DateFormatPipe();
-  expect(pipe.transform('', 'DD-MM-YYYY')).toBe('N/A');
+  const texts = { 'common.na': 'k. A.' };
+  const translateService = { instant: (key: keyof typeof texts) => texts[key] };
+  const providers = [DateFormatPipe, { provide: TranslateService, useValue: translateService }];
+  const pipe = Injector.create({ providers }).get(DateFormatPipe);
+  expect(pipe.transform('', 'DD-MM-YYYY')).toBe('k. A.');
   expect(pipe.transform('2024-01-15 12:00:00', 'DD-MM-YYYY HH:mm')).toBe('15-01-2024 12:00');
   expect(pipe.transform('2024-03-05', 'll')).toBe('Mar 5, 2024');
   const local = new Date(Date.UTC(2024, 0, 15, 12));
