@@ -73,7 +73,7 @@ export class SpecificationsPage extends SearchListBase<Specification, Specificat
     { title: 'forms.labels.id', value: 'id' },
     { ...this.projectName, width: 2 },
     { title: 'specifications.form.requester', value: 'requester_fullname' },
-    { title: 'specifications.form.systemSet', value: 'system_set_value' },
+    { title: 'specifications.form.systemSet', value: 'system_set_value', width: 1.5 },
     { title: 'specifications.form.types', value: typesOf, width: 2 },
     this.dueDate,
     { title: 'specifications.form.status.label', value: ({ is_open }) => statusKey(is_open), isKey: true },

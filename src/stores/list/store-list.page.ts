@@ -43,6 +43,10 @@ const SEARCHED = ['name', 'primary_address', 'address.city', 'address.district',
     </app-list-page>
   `,
   styles: `
+    ion-button {
+      margin: 0;
+    }
+
     .totals {
       margin: 0;
       padding: var(--app-space-1) var(--app-space-4);

@@ -69,6 +69,10 @@ type ListedPlan = Awaited<ReturnType<VisitPlanService['findVisitPlans']>>[number
     </app-list-page>
   `,
   styles: `
+    ion-button {
+      margin: 0;
+    }
+
     .name {
       display: block;
       color: var(--ion-text-color);

@@ -30,6 +30,11 @@ import { detailJoins, type StoreDetail, storeFields } from './store-fields';
   ],
   providers: [StoreLocation],
   templateUrl: './store-detail.page.html',
+  styles: `
+    ion-item span {
+      padding-block: var(--app-space-2);
+    }
+  `,
 })
 export class StoreDetailPage extends ShownRecordBase<Account, StoreDetail> {
   protected readonly dataSetService = inject(AccountService);
