@@ -32,4 +32,7 @@ test('documents are found in their folders and open outside the app', async () =
   await screen.tap('General');
   await screen.fill('Search..', 'ELF la');
   expect(screen.texts('ion-item')).toEqual(['Shelf Layout.pdf 05-15 14:07', 'No standards found']);
+  await screen.tap('General');
+  await screen.fill('Search..', 'Ladder');
+  expect(screen.texts('ion-item')).toEqual(['No standards found', 'No standards found']);
 });

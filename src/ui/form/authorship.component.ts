@@ -17,7 +17,10 @@ interface Authored {
   imports: [ShownValueComponent, TranslatePipe],
   template: `
     @if (!withoutOwner()) {
-      <app-shown-value [label]="'common.owner' | translate" [value]="record().owner_fullname || ('common.na' | translate)" />
+      <app-shown-value
+        [label]="'common.owner' | translate"
+        [value]="record().owner_fullname || ('common.na' | translate)"
+      />
     }
     <app-shown-value
       [label]="'common.createdBy' | translate"
