@@ -77,8 +77,8 @@ export const simulatedTables: Record<string, SimulatedTable> = {
     service: DirectOrderProductService,
     columns: ['quantity'],
     parent: ['direct-orders', 'direct_order_uuid'],
+    // Not deleted: one that is changed elsewhere gets another uuid, which both devices would know in this one process.
     create: ({ uuid, id }) => ({ direct_order_uuid: uuid, direct_order_id: id, product_id: 1 }),
-    canDelete: true,
   },
   'visit-plan-templates': {
     service: VisitPlanTemplateService,
