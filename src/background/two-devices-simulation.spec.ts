@@ -36,9 +36,8 @@ import { SyncService } from './sync.service';
  * records are refused and the app ends at any moment. Once all that is over, the server and both devices agree, and have
  * what he has entered. SIMULATION_RUNS sets the number of runs, SIMULATION_SEED repeats one as far as timing allows. A
  * seed that ever failed belongs in the list.
- * Still open: seed 5, where a visit that was deleted on one device and changed on the other comes back without its event.
  */
-const FAILED_ONCE = [12];
+const FAILED_ONCE = [5, 12];
 const RUNS = Number(process.env['SIMULATION_RUNS'] ?? 3);
 const START = Date.parse('2024-03-05T10:00:00Z');
 const CLOCK_OFFSETS = [0, 5, -5, 0];

@@ -100,6 +100,27 @@ async function sendDependantsAgain(manager: EntityManager, parent: string, uuid:
   }
 }
 
+/** A colleague's later change has brought these back after the user had deleted them: so comes what went with them. */
+export async function restoreDependants(
+  manager: EntityManager,
+  parent: string,
+  restored: { uuid: string; deleted_at?: string | null }[],
+): Promise<void> {
+  if (!restored.length) return;
+  for (const link of RECORD_LINKS.filter(link => link.parent === parent)) {
+    const rows: { uuid: string; deleted_at: string }[] = await manager.query(
+      `SELECT child.uuid, child.deleted_at FROM "${link.table}" child
+       JOIN json_each(?) parent ON parent.value->>'uuid' = child."${link.uuid}"
+       WHERE child.deleted_at >= parent.value->>'deleted_at' AND child.deleted_at > child.synced_at`,
+      [JSON.stringify(restored)],
+    );
+    await manager.query(`UPDATE "${link.table}" SET deleted_at = NULL WHERE uuid IN (SELECT value FROM json_each(?))`, [
+      JSON.stringify(rows.map(({ uuid }) => uuid)),
+    ]);
+    await restoreDependants(manager, link.table, rows);
+  }
+}
+
 /**
  * Brings the record up to date before it is sent whole, so that it takes away nothing that a colleague has changed. What
  * he changes between this and the upload can still be lost.

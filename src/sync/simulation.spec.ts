@@ -426,7 +426,7 @@ class Simulation {
       const last = changes.findLast(({ by }) => by === 'device');
       const isDeletedHere = changes.some(({ by, name }) => by === 'device' && name === null);
       if (!isDeletedHere) expect(deleted).not.toContain(uuid);
-      if (!last || this.looksForeign(uuid)) continue;
+      if (!last || this.looksForeign(uuid) || (!last.name && this.cameBackWithItsVisit(uuid))) continue;
       const isOfColumn = ({ by, column, name }: Change) =>
         by === 'server' && (column === last.column || !name || !last.name);
       const overtaken = changes.some(isOfColumn) && latestOnServer(changes) >= last.time - this.skew;
@@ -503,6 +503,11 @@ class Simulation {
   private wentWithItsVisit(uuid: string): boolean {
     const visit = backend.store.get('calendar-events', uuid)?.['eventable_uuid'] as string | undefined;
     return !!visit && !!this.changes.get(visit)?.some(({ name }) => name === null);
+  }
+
+  private cameBackWithItsVisit(uuid: string): boolean {
+    const visit = backend.store.get('calendar-events', uuid)?.['eventable_uuid'] as string;
+    return this.wentWithItsVisit(uuid) && isLive(backend.store.get('visits', visit));
   }
 
   /** A visit that was handed over meanwhile takes the device's change along. */

@@ -5,7 +5,7 @@ import { readEdits } from '../data/local-edits';
 import { isDue, isHidden, type RowStamps } from '../data/row-stamps';
 import type { SyncedModel } from './synced-table';
 import type { Row } from './remote-resource';
-import { findOwnDeletions } from './merge-edits';
+import { findOwnDeletions, restoreDependants } from './merge-edits';
 import { removeAfterDeletion } from './upload';
 import { any, isIn } from './remote-queries';
 import { uploadOwn } from './own-uploads';
@@ -93,6 +93,12 @@ async function settleConflicts<T extends BaseModel>(
   if (wins.length || inserts.length) {
     await service.storeFromServer([...inserts, ...wins], { guarded: false, seen: stored });
   }
+  const restored = wins.map(({ uuid }) => ({ uuid, deleted_at: stored.get(uuid)!.deleted_at }));
+  await restoreDependants(
+    service.getEntityManager(),
+    service.getTableName(),
+    restored.filter(({ deleted_at }) => deleted_at),
+  );
   logGroup(service, groups.get('device wins'), 'Remote models updated because local models have changes');
   logGroup(service, wins, 'Local models updated because remote models have changes');
   logGroup(service, inserts, 'Local models inserted because they did not exist yet');
