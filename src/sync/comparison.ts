@@ -2,7 +2,7 @@ import type { BaseModel } from '../data/base.model';
 import { toEntity } from '../data/entity-copy';
 import type { RemoteFindParams } from '../data/remote-params';
 import type { LocalRuleQuery } from '../data/sql/rule-query';
-import { HttpFailure } from '../platform/http-client';
+import { findOnServer } from './find-on-server';
 import { mergeWithServer } from './merge-edits';
 import type { SyncedTable } from './synced-table';
 import type { Row } from './remote-resource';
@@ -48,10 +48,7 @@ export async function compareRow<T extends BaseModel>(
   leftOut: string[],
 ): Promise<void> {
   service.slog('debug', { uuid }, 'Fetching the model remotely.');
-  const server = await service.findOneRemoteP({ uuid }).catch((error: unknown) => {
-    if (error instanceof HttpFailure && error.status === 404) return null;
-    throw error;
-  });
+  const server = await findOnServer(service, { uuid });
   service.slog('debug', { uuid }, 'Fetching the model locally.');
   const stored = await service.findOneLocalP({ uuid });
   if (!stored) return;

@@ -15,7 +15,7 @@ import {
 import { writeColumnsIn } from '../data/record-writer';
 import { RECORD_LINKS } from '../data/record-links';
 import { fillRequired } from '../data/required-values';
-import { HttpFailure } from '../platform/http-client';
+import { findOnServer } from './find-on-server';
 import type { SyncedTable } from './synced-table';
 import type { Row } from './remote-resource';
 
@@ -78,15 +78,11 @@ export async function findOwnDeletions<T extends BaseModel>(
 }
 
 async function readServerRow<T extends BaseModel>(service: SyncedTable<T>, uuid: string): Promise<Row | null> {
-  try {
-    const row = await service.findOneRemoteP({ uuid, params: service.rowParams });
-    const rows = await service.adaptRemoteRows([row]);
-    fillRequired(service.getEntityManager().connection.getMetadata(service.modelType), rows);
-    return rows[0] ?? null;
-  } catch (error) {
-    if (error instanceof HttpFailure && error.status === 404) return null;
-    throw error;
-  }
+  const row = await findOnServer(service, { uuid, params: service.rowParams });
+  if (!row) return null;
+  const rows = await service.adaptRemoteRows([row]);
+  fillRequired(service.getEntityManager().connection.getMetadata(service.modelType), rows);
+  return rows[0] ?? null;
 }
 
 /** What belongs to a record was deleted with it, and comes back with it. Files stay on the server. */

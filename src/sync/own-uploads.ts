@@ -32,7 +32,7 @@ export async function uploadOwn<T extends BaseModel>(
   service: SyncedTable<T>,
   changed: { uuid: string }[],
   upload: (record: T) => Promise<void>,
-  { holdsNothingUp }: { holdsNothingUp?: (error: unknown) => boolean } = {},
+  holdsNothingUp?: (error: unknown) => boolean,
 ): Promise<NotTaken[]> {
   if (!changed.length) return [];
   const uuids = changed.map(({ uuid }) => uuid);

@@ -3,10 +3,10 @@ import { Events } from '../../core/events';
 import { Feedback } from '../../core/feedback';
 import type { DirectOrder } from '../../data/entities/orders';
 import { ApprovalStatus } from '../../data/entities/visits';
-import { HttpFailure } from '../../platform/http-client';
 import { ApprovalService } from '../../services/approvals/approval.service';
 import { DirectOrderProductService } from '../../services/orders/direct-order-product.service';
 import { DirectOrderService } from '../../services/orders/direct-order.service';
+import { findOnServer } from '../../sync/find-on-server';
 import type { JobOutcome } from '../../sync/job-queue/job-request';
 import { all, equal } from '../../sync/remote-queries';
 import type { Row } from '../../sync/remote-resource';
@@ -75,12 +75,7 @@ export class DirectOrderUploadService {
    */
   private async readDraft({ id, uuid, approval_status_id }: DirectOrder): Promise<Row | null | undefined> {
     if (!id || approval_status_id !== OPEN) return undefined;
-    try {
-      return await this.orderService.findOneRemoteP({ uuid });
-    } catch (error) {
-      if (error instanceof HttpFailure && error.status === 404) return null;
-      throw error;
-    }
+    return findOnServer(this.orderService, { uuid });
   }
 
   private async takeOver(order: Row): Promise<void> {

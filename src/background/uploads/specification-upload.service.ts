@@ -4,7 +4,6 @@ import type {
   SpecificationNen2767Score,
   SpecificationSurface,
 } from '../../data/entities/projects';
-import { HttpFailure } from '../../platform/http-client';
 import { BuildingPartService } from '../../services/specifications/catalog/building-part.service';
 import { SpecificationBuildingPartService } from '../../services/specifications/specification-building-part.service';
 import { SpecificationNenScoreCardService } from '../../services/specifications/specification-nen-score-card.service';
@@ -12,6 +11,7 @@ import { SpecificationNen2767ScoreService } from '../../services/specifications/
 import { SpecificationSurfaceFilterService } from '../../services/specifications/surfaces/specification-surface-filter.service';
 import { SpecificationSurfacePreTreatmentService } from '../../services/specifications/surfaces/specification-surface-pre-treatment.service';
 import { SpecificationSurfaceService } from '../../services/specifications/surfaces/specification-surface.service';
+import { findOnServer } from '../../sync/find-on-server';
 import type { SingleEntitySyncOptions } from './single-entity-options';
 
 interface BuildingPartOptions extends SingleEntitySyncOptions {
@@ -89,11 +89,6 @@ export class SpecificationUploadService {
   }
 
   private async isGone({ uuid }: SpecificationBuildingPart): Promise<boolean> {
-    try {
-      await this.buildingPartService.findOneRemoteP({ uuid });
-      return false;
-    } catch (error) {
-      return error instanceof HttpFailure && error.status === 404;
-    }
+    return (await findOnServer(this.buildingPartService, { uuid }).catch(() => undefined)) === null;
   }
 }

@@ -40,13 +40,13 @@ export async function synchroniseAttachments(
 }
 
 /** One bad file does not keep the others from the server; without a network there is no use in going on. */
-const rules = { holdsNothingUp: (error: unknown) => !isNetworkFailure(error) };
+const holdsNothingUp = (error: unknown): boolean => !isNetworkFailure(error);
 
 export const uploadFiles = (service: AttachmentService, changed: Attachment[]): Promise<NotTaken[]> =>
-  uploadEach(changed, file => uploadFile(service, file), rules.holdsNothingUp);
+  uploadEach(changed, file => uploadFile(service, file), holdsNothingUp);
 
 async function uploadAll(service: AttachmentService, changed: Attachment[]): Promise<void> {
-  const failures = await uploadOwn(service, changed, file => uploadFile(service, file), rules);
+  const failures = await uploadOwn(service, changed, file => uploadFile(service, file), holdsNothingUp);
   const failed = failures.find(
     ({ error }) => error instanceof AttachmentUploadError && !(error instanceof MissingServerCopyError),
   );
