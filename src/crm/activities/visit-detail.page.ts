@@ -72,6 +72,8 @@ export class VisitDetailPage extends EditPageBase<ShownVisit> {
   protected override readonly source = { path: 'uuid', joins: visitJoins };
   protected readonly messages = { invalid: '', saved: 'visits.message.info.editedLocalSucceed' };
 
+  protected override readonly followed: (keyof ShownVisit)[] = ['status_id', 'status_i18n_key'];
+
   readonly status = VisitStatus;
   readonly colorOf = getVisitStatusColor;
   readonly icons = { now: timeOutline, open: openOutline, place: locationOutline };
@@ -143,10 +145,8 @@ export class VisitDetailPage extends EditPageBase<ShownVisit> {
     return [super.entered(), event, this.time(), this.selectedActivityTypes()];
   }
 
-  /** Notes that were typed at a check-out that did not take place stay until they are saved. */
   protected override isBeingEdited(): boolean {
-    const hasNotes = !!this.draft()?.hasChanges(this.dataSetService.getTableColumns());
-    return super.isBeingEdited() || this.isBusy() || hasNotes;
+    return super.isBeingEdited() || this.isBusy();
   }
 
   protected override async readRecord(): Promise<ShownVisit | null> {

@@ -76,6 +76,21 @@ test('it is closed as lost for a reason only, and reopened', async () => {
   expect(screen.toasts.slice(1)).toEqual(['Opportunity closed.', 'Opportunity reopened']);
 });
 
+test('what a colleague has closed is not closed again, and what was typed stays', async () => {
+  const screen = await open();
+  await screen.tap('Edit');
+  await screen.fill('Name', 'Stone stairs');
+  await screen.tap('Close as Lost');
+  const won = { status_id: OpportunityStatus.CLOSED_AS_WON, close_reason: 'Price' };
+  await screen.get(OpportunityService).updateLocal('o1', won);
+  await screen.overlay().dismiss({ close_reason_id: 9, close_reason: 'Quality' });
+  await screen.settle();
+  expect(screen.toasts).toEqual([expect.stringContaining('changed in the meantime')]);
+  expect(screen.text()).toContain('Reopen');
+  await screen.tap('Save');
+  expect(await screen.read(Opportunity)).toMatchObject([{ ...won, close_reason_id: null, name: 'Stone stairs' }]);
+});
+
 test('a step that cannot be stored does not show as done', async () => {
   const screen = await open();
   vi.spyOn(screen.get(OpportunityService), 'updateLocal').mockRejectedValue(new Error('disk full'));

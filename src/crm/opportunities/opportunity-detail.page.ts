@@ -98,6 +98,11 @@ export class OpportunityDetailPage extends EditPageBase<ShownOpportunity> {
     saved: 'opportunities.message.info.saveSucceed',
   };
 
+  protected override readonly followed: (keyof ShownOpportunity)[] = [
+    ...(['status_id', 'status_value', 'phase_id', 'phase_value'] as const),
+    ...(['close_reason_id', 'close_reason', 'lost_to_competitor_id'] as const),
+  ];
+
   readonly status = OpportunityStatus;
   readonly forecast = [
     { label: 'opportunities.form.year1', column: 'year_1_percentage' },
@@ -181,14 +186,14 @@ export class OpportunityDetailPage extends EditPageBase<ShownOpportunity> {
   }
 
   changePhase(opportunity: ShownOpportunity, { id: phase_id, commercialProbability }: PhaseStep): Promise<void> {
-    return this.perform(async () => {
+    return this.performStep('phase_id', async () => {
       const phase_value = await this.nameOf(phase_id);
       const entry = opportunity.id && { account_opportunity_id: opportunity.id, phase_id };
       // The history belongs to the server's number, which a new opportunity does not have yet.
       const { created_at } = entry ? await this.phaseService.upsertLocalP(entry) : { created_at: utcNow() };
       await this.store({ phase_id, phase_value, commercial_probability_percentage: commercialProbability });
       this.phases.rows.update(rows => [...(rows ?? []), { phase_value, created_at }]);
-    }, 'opportunity');
+    });
   }
 
   closeAsWon(): Promise<void> {
@@ -200,11 +205,11 @@ export class OpportunityDetailPage extends EditPageBase<ShownOpportunity> {
   }
 
   reopen(): Promise<void> {
-    return this.perform(async () => {
+    return this.performStep('status_id', async () => {
       const cleared = { close_reason_id: null, close_reason: null, lost_to_competitor_id: null };
       await this.changeStatus(OpportunityStatus.OPEN, cleared);
       this.utility.presentI18nToast('opportunities.message.info.closeOpportunity.reopened', 'success');
-    }, 'opportunity');
+    });
   }
 
   private async closeOpportunity(isWon: boolean): Promise<void> {
@@ -215,10 +220,10 @@ export class OpportunityDetailPage extends EditPageBase<ShownOpportunity> {
       this.utility.presentI18nToast('opportunities.message.info.closeOpportunity.fail', 'danger');
       return;
     }
-    await this.perform(async () => {
+    await this.performStep('status_id', async () => {
       await this.changeStatus(isWon ? OpportunityStatus.CLOSED_AS_WON : OpportunityStatus.CLOSED_AS_LOST, reason);
       this.utility.presentI18nToast('opportunities.message.info.closeOpportunity.success', 'success');
-    }, 'opportunity');
+    });
   }
 
   private async changeStatus(status_id: OpportunityStatus, changes: Partial<Opportunity>): Promise<void> {

@@ -1,4 +1,5 @@
 import { throwError } from 'rxjs';
+import { Events } from '../../core/events';
 import { Account } from '../../data/entities/accounts';
 import { StandardListItem } from '../../data/entities/system';
 import { Task, TaskStatus } from '../../data/entities/tasks';
@@ -83,6 +84,58 @@ test('a task that cannot be finished says so and keeps the notes for another try
   await screen.overlay().dismiss({ notes: '' });
   await screen.settle();
   expect(await screen.read(Task)).toMatchObject([{ status_id: TaskStatus.COMPLETED, notes: 'All there' }]);
+});
+
+test('a status that a sync brings shows while the task is edited, and a step from the old one writes nothing', async () => {
+  const screen = await open();
+  const service = screen.get(TaskService);
+  await screen.tap('Edit');
+  await screen.fill('Subject', 'Bring colour cards');
+  await service.updateLocal('t1', { status_id: TaskStatus.IN_PROGRESS });
+  await screen.tap('Start Task');
+  expect(screen.toasts).toEqual([expect.stringContaining('changed in the meantime')]);
+  expect(await screen.read(Task)).toMatchObject([{ subject: 'Bring samples', start_datetime: null }]);
+  await service.updateLocal('t1', { status_id: TaskStatus.COMPLETED });
+  screen.get(Events).publish('view:update');
+  await screen.settle();
+  expect(screen.text()).not.toContain('Finish Task');
+  await screen.tap('Save');
+  expect(await screen.read(Task)).toMatchObject([{ subject: 'Bring colour cards', status_id: TaskStatus.COMPLETED }]);
+});
+
+test('a status that was chosen by hand does not replace the one that a colleague has set', async () => {
+  const screen = await open();
+  await screen.tap('Edit');
+  await screen.tap('Status');
+  await screen.overlay().dismiss({ id: TaskStatus.IN_PROGRESS, value: 'In progress' });
+  await screen.settle();
+  await screen.get(TaskService).updateLocal('t1', { status_id: TaskStatus.COMPLETED });
+  await screen.tap('Save');
+  expect(screen.toasts).toEqual([expect.stringContaining('changed in the meantime')]);
+  expect(screen.text()).toContain('Completed');
+  expect(await screen.read(Task)).toMatchObject([{ status_id: TaskStatus.COMPLETED }]);
+});
+
+test('notes for a task that a colleague has finished meanwhile stay beside his, to be saved', async () => {
+  const screen = await open({ status_id: TaskStatus.IN_PROGRESS });
+  await screen.tap('Finish Task');
+  await screen.get(TaskService).updateLocal('t1', { status_id: TaskStatus.COMPLETED, notes: 'Done' });
+  await screen.overlay().dismiss({ notes: 'All there' });
+  await screen.settle();
+  await screen.enter();
+  await screen.tap('Save');
+  expect(await screen.read(Task)).toMatchObject([{ notes: 'Done\nAll there', completion_datetime: null }]);
+});
+
+test('notes bring back a task that was deleted meanwhile', async () => {
+  const screen = await open({ status_id: TaskStatus.IN_PROGRESS });
+  await screen.tap('Finish Task');
+  await screen.get(TaskService).updateLocal('t1', { deleted_at: '2026-03-02 08:00:00' });
+  await screen.overlay().dismiss({ notes: 'All there' });
+  await screen.settle();
+  expect(await screen.read(Task)).toMatchObject([
+    { notes: 'All there', status_id: TaskStatus.COMPLETED, deleted_at: null },
+  ]);
 });
 
 test.each([

@@ -71,6 +71,13 @@ export class TaskDetailPage extends EditPageBase<ShownTask> {
   protected override readonly savedEvent = 'tasks:changed';
   protected override readonly source = { param: 'task', joins: taskDetailJoins };
 
+  protected override readonly followed: (keyof ShownTask)[] = [
+    'status_id',
+    'status_value',
+    'start_datetime',
+    'completion_datetime',
+  ];
+
   readonly status = TaskStatus;
   readonly linkType = ModelClassName;
   readonly icons = { start: checkmarkCircleOutline, finish: closeCircleOutline };
@@ -98,24 +105,24 @@ export class TaskDetailPage extends EditPageBase<ShownTask> {
 
   async finishTask(): Promise<void> {
     const answer = await this.overlays.open(FinishTaskModalPage);
-    if (!answer || !this.record) return;
-    if (answer.notes) this.record.notes = answer.notes;
+    const { record } = this;
+    if (!answer || !record) return;
+    if (answer.notes) {
+      const known = (await this.dataSetService.findOneLocalP({ uuid: record.uuid }))?.notes;
+      // Those of a colleague that the page has not shown yet stay above.
+      record.notes = known && known !== record.notes ? `${known}\n${answer.notes}` : answer.notes;
+    }
     await this.takeStep(task => firstValueFrom(this.dataSetService.finishTask(task)));
     this.events.publish(this.savedEvent);
   }
 
-  /** Edits that are not saved yet are stored with the step. */
-  private async takeStep(step: (changes: Writable<Task>) => Promise<Task>): Promise<void> {
-    const draft = this.draft();
-    if (!draft) return;
-    const { uuid } = draft.record;
-    // Deleted elsewhere since it was shown: the page says so.
-    if (!(await this.dataSetService.findOneLocalP({ uuid, deleted_at: null }))) return this.load();
-    await this.perform(async () => {
-      const changes = draft.changes(this.dataSetService.getTableColumns());
-      draft.accept(await step({ ...changes, uuid }));
+  /** Edits that are not saved yet are stored first. */
+  private takeStep(step: (task: Writable<Task>) => Promise<Task>): Promise<void> {
+    return this.performStep('status_id', async draft => {
+      const { uuid } = await draft.save(this.dataSetService);
+      draft.accept(await step({ uuid }));
       const status = await this.stdLists.findStdListByIdP(draft.record.status_id);
-      draft.record.status_value = status?.value;
-    }, 'task');
+      draft.accept({ status_value: status?.value });
+    });
   }
 }

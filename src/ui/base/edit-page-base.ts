@@ -28,6 +28,8 @@ export abstract class EditPageBase<T extends BaseModel> extends BasePage {
   protected readonly source?: RecordSource;
   /** Published with the record after each save. */
   protected readonly savedEvent?: SavedEvent;
+  /** How far the record is, and the texts beside: this follows what is stored even while the user is typing. */
+  protected readonly followed: (keyof T & string)[] = [];
   /** The job queue, where changes go to the server at once. */
   protected readonly writer?: RecordWriter<T>;
 
@@ -55,9 +57,10 @@ export abstract class EditPageBase<T extends BaseModel> extends BasePage {
 
   /** News from a sync never replace what the user is typing. */
   async load(): Promise<void> {
-    if (this.isBeingEdited()) return;
+    if (!this.followed.length && this.isBeingEdited()) return;
     const record = await this.readRecord();
     if (!this.isBeingEdited()) this.show(record);
+    else if (record) this.follow(record, this.chosen());
   }
 
   protected show(record: T | null): void {
@@ -77,6 +80,8 @@ export abstract class EditPageBase<T extends BaseModel> extends BasePage {
       return;
     }
     await this.perform(async () => {
+      const chosen = this.chosen();
+      if (chosen.length && !(await this.isCurrent(chosen))) return;
       this.beforeSave(draft.record);
       await this.storeDraft(draft);
       this.editableMode.set(false);
@@ -84,6 +89,54 @@ export abstract class EditPageBase<T extends BaseModel> extends BasePage {
       if (this.messages.saved) this.utility.presentI18nToast(this.messages.saved, 'success');
       if (this.savedEvent) this.events.publish(this.savedEvent, draft.record);
     });
+  }
+
+  /**
+   * Leads the record on from the state that the page shows in this column. When somebody else has done so meanwhile nothing
+   * is written: the page shows how the record stands and says so.
+   */
+  protected performStep(column: keyof T & string, step: (draft: RecordDraft<T>) => Promise<unknown>): Promise<void> {
+    return this.perform(async () => {
+      if (await this.isCurrent([column])) await step(this.draft()!);
+    }, this.dataSetService.tableAlias);
+  }
+
+  /** One that was deleted elsewhere comes back for what the user has typed only. */
+  private async isCurrent(columns: string[]): Promise<boolean> {
+    const draft = this.draft();
+    if (!draft) return false;
+    const { uuid } = draft.record;
+    const stored = await this.dataSetService.findOneLocalP({ uuid, deleted_at: null }, this.source?.joins);
+    if (!stored) {
+      if (!this.hasInput()) this.show(null);
+      return this.hasInput();
+    }
+    const isCurrent = !this.follow(stored, columns);
+    // "Save" is offered for what was typed.
+    if (!isCurrent && this.hasInput()) this.edit();
+    return isCurrent;
+  }
+
+  /** Whether one of these columns has changed; the user is told. */
+  private follow(stored: T, columns: string[]): boolean {
+    const changed = this.draft()?.follow(stored, this.followed) ?? [];
+    this.redraw();
+    const isOutdated = changed.some(name => columns.includes(name));
+    if (isOutdated) this.utility.presentI18nToast('common.changedMeanwhile', 'warning');
+    return isOutdated;
+  }
+
+  /** What the user has chosen by hand of what is followed. */
+  private chosen(): string[] {
+    return Object.keys(this.edits()).filter(name => (this.followed as string[]).includes(name));
+  }
+
+  private edits(): object {
+    return this.draft()?.changes(this.dataSetService.getTableColumns()) ?? {};
+  }
+
+  private hasInput(): boolean {
+    return Object.keys(this.edits()).length > 0;
   }
 
   /** Work on a record that was deleted elsewhere would be lost, or bring it back. */
@@ -116,11 +169,11 @@ export abstract class EditPageBase<T extends BaseModel> extends BasePage {
 
   /** What the user can change here and would lose with the page. */
   protected entered(): unknown {
-    return this.draft()?.changes(this.dataSetService.getTableColumns()) ?? {};
+    return this.edits();
   }
 
-  /** What the page shows must not be replaced. */
+  /** What the page shows must not be replaced, nor what was typed for a step that did not take place. */
   protected isBeingEdited(): boolean {
-    return this.editableMode() && !!this.draft();
+    return !!this.draft() && (this.editableMode() || this.hasInput());
   }
 }

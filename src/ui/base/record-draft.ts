@@ -1,4 +1,5 @@
 import type { BaseModel } from '../../data/base.model';
+import { isSame } from '../../data/local-edits';
 import type { LocalModelService, Writable } from '../../data/local-model.service';
 
 /** What the sync and the writer decide, never a form. */
@@ -43,6 +44,13 @@ export class RecordDraft<T extends BaseModel> {
   accept(stored: Partial<T>): void {
     Object.assign(this.record, stored);
     Object.assign(this.asRead, stored);
+  }
+
+  /** Takes over what others have changed of these, whatever the form has made of them. Answers their names. */
+  follow(stored: T, names: (keyof T & string)[]): string[] {
+    const changed = names.filter(name => !isSame(stored[name], this.asRead[name]));
+    this.accept(Object.fromEntries(changed.map(name => [name, stored[name]])) as Partial<T>);
+    return changed;
   }
 
   async save(
