@@ -9,6 +9,7 @@ import { DirectOrderHandlingList } from '../services/orders/direct-order-handlin
 import { DirectOrderService } from '../services/orders/direct-order.service';
 import { aLine, anOrder } from '../services/orders/testing';
 import { VisitService } from '../services/visits/visit.service';
+import { RefusedRecords } from '../sync/refused-records';
 import { startDemo } from './testing';
 import { UnsentRecords } from './unsent-records';
 
@@ -107,12 +108,14 @@ test('a refused record is named, stays counted and is sent again once it was edi
   await sync.synchroniseP();
   await becomes(1);
   expect(writes()).toEqual([]);
+  expect(await get(RefusedRecords).readStates()).toHaveLength(1);
 
   aMinuteLater();
   await get(TaskService).updateLocal(refused.uuid, { owner_id: 2 });
   await sync.synchroniseP();
   expect(writes()).toEqual([`PATCH tasks/${refused.uuid}`]);
   await becomes(0);
+  expect(await get(RefusedRecords).readStates()).toEqual([]);
 });
 
 test('a visit that the user reaches by other permissions is sent with what he did there', async () => {

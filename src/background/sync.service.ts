@@ -222,6 +222,7 @@ export class SyncService extends SubscriberBase {
         }
         this.sharedData.setSyncState({ progress: (index + 1) / steps.length });
       }
+      await this.refusedRecords.forgetSettled();
       if (notTaken) throw notTaken;
       await this.writeDate(run, user);
     } catch (error) {

@@ -1,3 +1,4 @@
+import { firstValueFrom } from 'rxjs';
 import { VisitStatus } from '../data/entities/visits';
 import { AccountContactService } from '../services/accounts/account-contact.service';
 import { TaskService } from '../services/crm/task.service';
@@ -128,6 +129,24 @@ test.each([
   expect(writes()).toHaveLength(1);
   expect(server(resource, row.uuid)).toMatchObject({ ...mine, ...theirs });
   expect(await service.findOneLocalP({ uuid: row.uuid })).toMatchObject({ ...mine, ...theirs });
+});
+
+test.each([
+  ['a status alone does not bring back', {}, false],
+  ['notes bring back', { notes: 'All there' }, true],
+])('%s a task that was deleted on the server', async (_, notes, comesBack) => {
+  const { get, colleague, server, sync, feedback } = await start('crm');
+  const tasks = get(TaskService);
+  const [{ uuid }] = await tasks.findLocalP();
+  later();
+  colleague({ deleted_at: new Date().toISOString().slice(0, 19).replace('T', ' ') }, 'tasks', uuid);
+  await firstValueFrom(tasks.startTask({ uuid, ...notes }));
+  later();
+  await sync.synchroniseP();
+  expect(!server('tasks', uuid)!.deleted_at).toBe(comesBack);
+  expect(await tasks.findLocalP({ uuid, deleted_at: null })).toHaveLength(comesBack ? 1 : 0);
+  const told = 'synchronisation.message.error.deletedMeanwhile';
+  expect(feedback.shown.filter(key => key === told)).toHaveLength(comesBack ? 0 : 1);
 });
 
 test('what a colleague deletes while it is edited is entered anew when it is saved', async () => {

@@ -21,5 +21,11 @@ export const nextStamp = (now: string, stored: RowStamps): string =>
 /** The time of a sync that covers the given change, also when the server's clock is ahead. */
 export const syncedStamp = (now: string, updatedAt: string | null | undefined): string => later(now, updatedAt);
 
+/** The stamps of a row that `isHidden` from now on. */
+export function hiddenStamps(now: string, updatedAt: string | null | undefined): RowStamps {
+  const hiddenAt = syncedStamp(now, updatedAt);
+  return { deleted_at: hiddenAt, synced_at: hiddenAt };
+}
+
 /** Hidden because the server no longer lists it: not deleted by the user, so never to be deleted on the server. */
 export const isHidden = ({ deleted_at, synced_at }: RowStamps): boolean => !!deleted_at && deleted_at === synced_at;

@@ -83,8 +83,7 @@ export async function compareRows<T extends BaseModel>(
     const counterpart = server.get(model.uuid);
     if (!counterpart) {
       log({ uuid: model.uuid }, 'Found local models that need to be created remotely. Strating to insert them.');
-      await mergeWithServer(service, model.uuid, model);
-      if (!(await markAttempt(service, model))) continue;
+      if (!(await mergeWithServer(service, model.uuid, model)) || !(await markAttempt(service, model))) continue;
       const answer = await service.insertRemoteP(model);
       const sent = { ...model } as Record<string, unknown>;
       await settleUpload(service, model.uuid, model, sent, answer, service.copyBackFields);

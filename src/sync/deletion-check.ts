@@ -2,7 +2,7 @@ import { utcNow } from '../core/dates';
 import type { BaseModel } from '../data/base.model';
 import { writeColumns } from '../data/record-writer';
 import type { RemoteRule, RemoteRuleQuery } from '../data/remote-params';
-import { isDue, syncedStamp } from '../data/row-stamps';
+import { hiddenStamps, isDue } from '../data/row-stamps';
 import type { RuleGroup } from '../data/sql/rule-query';
 import { allOf, live, where } from '../data/sql/rules';
 import { HttpFailure } from '../platform/http-client';
@@ -67,9 +67,6 @@ export async function hideMissing<T extends BaseModel>(
   const stored = await service.readStored(models.filter(model => !known.has(model[column])));
   const gone = [...stored].filter(([, stamps]) => !isDue(stamps));
   const now = utcNow();
-  const stamps = gone.map(([uuid, { updated_at }]) => {
-    const hiddenAt = syncedStamp(now, updated_at);
-    return { uuid, deleted_at: hiddenAt, synced_at: hiddenAt };
-  });
+  const stamps = gone.map(([uuid, { updated_at }]) => ({ uuid, ...hiddenStamps(now, updated_at) }));
   await writeColumns(service.getEntityManager().connection, service.modelType, stamps);
 }

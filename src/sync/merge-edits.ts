@@ -15,6 +15,7 @@ import {
 import { writeColumnsIn } from '../data/record-writer';
 import { RECORD_LINKS } from '../data/record-links';
 import { fillRequired } from '../data/required-values';
+import { hiddenStamps } from '../data/row-stamps';
 import { findOnServer } from './find-on-server';
 import type { SyncedTable } from './synced-table';
 import type { Row } from './remote-resource';
@@ -119,28 +120,35 @@ export async function restoreDependants(
 
 /**
  * Brings the record up to date before it is sent whole, so that it takes away nothing that a colleague has changed. What
- * he changes between this and the upload can still be lost.
+ * he changes between this and the upload can still be lost. False when it was deleted on the server and must not come back.
  */
 export async function mergeWithServer<T extends BaseModel>(
   service: SyncedTable<T>,
   uuid: string,
   model: T,
-): Promise<void> {
-  if (!isMerged(service.getTableName())) return;
+): Promise<boolean> {
+  if (!isMerged(service.getTableName())) return true;
   const { connection } = service.getEntityManager();
   const isNoted = (await readEdits(connection.manager, [uuid])).size > 0;
   const server = isNoted ? await readServerRow(service, uuid) : null;
   const columns = contentColumns(connection.getMetadata(service.modelType));
-  await connection.transaction(async manager => {
+  const isKept = await connection.transaction(async manager => {
     const [local]: Values[] = await manager.query(`SELECT * FROM "${service.getTableName()}" WHERE uuid = ?`, [uuid]);
-    if (!local) return;
+    if (!local) return true;
     const noted = (await readEdits(manager, [uuid])).get(uuid);
     if (!noted) {
       // The server may keep a new row although its answer gets lost, and a colleague may change it then.
       if (!local['id']) await writeEdits(manager, new Map([[uuid, wholeRow(model, columns)]]));
-      return;
+      return true;
     }
-    if (!server && local['id']) await sendDependantsAgain(manager, service.getTableName(), uuid);
+    const isDeleted = !server && !!local['id'];
+    if (isDeleted && isOnlyStep(noted, service.stepColumns)) {
+      const stamps = hiddenStamps(utcNow(), local['updated_at'] as string | null);
+      await writeColumnsIn(manager, service.modelType, [{ uuid, ...stamps }]);
+      await dropEdits(manager, [uuid]);
+      return false;
+    }
+    if (isDeleted) await sendDependantsAgain(manager, service.getTableName(), uuid);
     const decided = columns.filter(name => !service.neverUploaded.includes(name));
     const { received, edits } = server ? mergeRows(local, server, noted, decided) : { received: {}, edits: noted };
     await writeColumnsIn(manager, service.modelType, [{ uuid, ...received }]);
@@ -149,8 +157,16 @@ export async function mergeWithServer<T extends BaseModel>(
     for (const name of columns) if (sent[name] !== undefined) sent[name] = row[name];
     const marked = Object.entries(edits).map(([name, edit]) => [name, { ...edit, sent: row[name] ?? null }]);
     await writeEdits(manager, new Map([[uuid, Object.fromEntries(marked)]]));
+    return true;
   });
+  if (!isKept) await service.refusedRecords.noteDeleted(model);
+  return isKept;
 }
+
+const isOnlyStep = (edits: Edits, stepColumns: string[]): boolean => {
+  const edited = Object.keys(edits);
+  return edited.length > 0 && edited.every(name => stepColumns.includes(name));
+};
 
 const wholeRow = (model: BaseModel, columns: string[]): Edits => {
   const row = model as unknown as Values;

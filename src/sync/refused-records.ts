@@ -5,7 +5,8 @@ import { serializeError } from '../core/serialize-error';
 import { readUserName, userKey } from '../core/signed-in-user';
 import type { BaseModel } from '../data/base.model';
 import { DatabaseService } from '../data/database.service';
-import type { RowStamps } from '../data/row-stamps';
+import { DUE, type RowStamps } from '../data/row-stamps';
+import { quote } from '../data/sql/identifiers';
 import { KeyValueStorage } from '../platform/key-value-storage';
 import { describeRefusal } from './refusal';
 
@@ -24,7 +25,8 @@ export class RefusedRecords {
   private readonly feedback = inject(Feedback);
   private readonly logger = inject(LoggerService);
   private readonly databaseService = inject(DatabaseService);
-  private untold: string[] = [];
+  /** By what the user is told of them. */
+  private readonly untold = { notTaken: [] as string[], deletedMeanwhile: [] as string[] };
 
   readStates(): Promise<string[]> {
     return this.read(REFUSED);
@@ -40,20 +42,52 @@ export class RefusedRecords {
     const details = { uuid: record.uuid, error: serializeError(error), section: 'full-sync' };
     void this.logger.warn(details, 'The server did not take the record.');
     await this.add(REFUSED, record);
-    this.untold.push(await describeRefusal(this.databaseService, record, error));
+    this.untold.notTaken.push(await describeRefusal(this.databaseService, record, error));
   }
 
   noteLost(record: BaseModel): Promise<void> {
     return this.add(LOST, record);
   }
 
-  /** Names what was refused since the last time, all at once. */
+  /** The user has led on a record that was deleted on the server, and it stays deleted. */
+  async noteDeleted(record: BaseModel): Promise<void> {
+    void this.logger.info({ uuid: record.uuid, section: 'full-sync' }, 'The record was deleted on the server.');
+    this.untold.deletedMeanwhile.push(await describeRefusal(this.databaseService, record, null));
+  }
+
+  /** Names what was refused since the last time, all at once. One message would replace the other, which waits. */
   tell(): void {
-    const records = this.untold.join(', ');
-    this.untold = [];
+    const key = this.untold.notTaken.length ? 'notTaken' : 'deletedMeanwhile';
+    const records = this.untold[key].splice(0).join(', ');
     if (records) {
-      this.feedback.presentI18nToast('synchronisation.message.error.notTaken', 'warning', true, 'OK', { records });
+      this.feedback.presentI18nToast(`synchronisation.message.error.${key}`, 'warning', true, 'OK', { records });
     }
+  }
+
+  /** Drops what was deleted, taken or edited since it was refused. */
+  async forgetSettled(): Promise<void> {
+    for (const list of [REFUSED, LOST]) {
+      const states = await this.read(list);
+      if (!states.length) continue;
+      const due = await this.findDue(states.map(state => state.split(',')[0]));
+      await this.storage.set(
+        await this.key(list),
+        states.filter(state => due.has(state)),
+      );
+    }
+  }
+
+  private async findDue(uuids: string[]): Promise<Set<string>> {
+    const connection = this.databaseService.getConnection();
+    const parts = connection.entityMetadatas
+      .filter(table => table.findColumnWithPropertyName('synced_at'))
+      .map(
+        ({ tableName }) =>
+          `SELECT uuid, updated_at, deleted_at FROM ${quote(tableName)} WHERE ${DUE} AND uuid IN (SELECT value FROM json_each(?))`,
+      );
+    const wanted = parts.map(() => JSON.stringify(uuids));
+    const rows: State[] = await connection.query(parts.join(' UNION ALL '), wanted);
+    return new Set(rows.map(stateOf));
   }
 
   private async read(list: string): Promise<string[]> {

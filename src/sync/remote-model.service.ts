@@ -38,6 +38,8 @@ export abstract class RemoteModelService<T extends BaseModel> extends RemoteReso
   /** What the device takes from the answer to a first upload. */
   readonly copyBackFields: string[] = ['id', 'owner_id'];
 
+  readonly stepColumns: string[] = [];
+
   readonly refusedRecords = inject(RefusedRecords);
   private readonly runningSync = inject(RunningSync);
   private askedParents?: readonly unknown[];

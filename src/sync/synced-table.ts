@@ -15,6 +15,8 @@ export interface SyncedTable<T extends BaseModel> {
   readonly modelType: ModelClass<T>;
   /** Columns that only the server decides. */
   readonly neverUploaded: string[];
+  /** These only say how far a record is: their changes alone do not bring back one that was deleted on the server. */
+  readonly stepColumns: string[];
   /** What the server adds to a row when it is asked to, where the device keeps it in columns. */
   readonly rowParams: RemoteFindParams;
   readonly refusedRecords: RefusedRecords;

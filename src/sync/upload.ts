@@ -106,7 +106,7 @@ export async function uploadRow<T extends BaseModel>(
   model: T,
   fields: string[],
 ): Promise<T> {
-  await mergeWithServer(service, uuid, model);
+  if (!(await mergeWithServer(service, uuid, model))) return model;
   const sent = { ...model } as Values;
   if (!(await markAttempt(service, model))) return model;
   const answer = await service.updateRemoteP(uuid, model);

@@ -80,6 +80,7 @@ export class TaskService extends RemoteModelService<Task> {
   override readonly apiIncludes = ['taskables'];
 
   override readonly rowParams = { include: this.apiIncludes };
+  override readonly stepColumns = ['status_id', 'start_datetime', 'completion_datetime'];
 
   override async *getRemotePages(since: string): AsyncGenerator<Row[]> {
     yield await this.getRemoteTasks(since);
