@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { button, openApp, press, type RunningApp, show, shown, signIn } from './app';
+import { button, openApp, openFromMenu, press, type RunningApp, show, shown, signIn } from './app';
 
 vi.setConfig({ testTimeout: 120_000 });
 
@@ -132,5 +132,30 @@ test('an edited page is not left without a question', async () => {
   await page.goBack();
   await press(page.locator('ion-alert'), 'Discard');
   await expect.poll(() => page.url()).toContain('/contacts?');
+  expect(errors).toEqual([]);
+});
+
+test('a template keeps its user signed in until it is complete, and is there after he has left', async () => {
+  app = await openApp('crm');
+  const { page, errors } = app;
+  const logOut = async () => {
+    await shown(page).locator('ion-menu-button').last().click();
+    await page.locator('ion-menu').getByText('Logout').click();
+  };
+  await signIn(page, 'joris');
+  await page.getByText('Synced').first().waitFor({ timeout: 90_000 });
+  await openFromMenu(page, 'Visit Plan Templates');
+  await button(page, 'New template').click();
+  await shown(page).getByLabel('Template Name').fill('Müllerstraße');
+  await logOut();
+  await press(page.locator('ion-alert'), 'No');
+  await button(page, 'Add stores').click();
+  await page.locator('add-store ion-checkbox').first().click();
+  await press(page.locator('add-store'), 'Save');
+  await logOut();
+  await signIn(page, 'joris');
+  await shown(page).getByText('To send').waitFor();
+  await openFromMenu(page, 'Visit Plan Templates');
+  await shown(page).locator('app-template-row', { hasText: 'Müllerstraße' }).waitFor();
   expect(errors).toEqual([]);
 });

@@ -1,3 +1,4 @@
+import { UnsavedInput } from '../ui/unsaved/unsaved-input';
 import { Router } from '@angular/router';
 import { TranslateService } from '@ngx-translate/core';
 import { of } from 'rxjs';
@@ -228,6 +229,9 @@ test('an expired sign-in is told once; work waits, and asking for a sync asks to
   const logout = vi.fn();
   get(Events).subscribe('logout:trigger', logout);
   feedback.confirm.mockResolvedValue(true);
+  vi.spyOn(get(UnsavedInput), 'mayLeave').mockResolvedValueOnce(false);
+  await conductor.sync();
+  expect(logout).not.toHaveBeenCalled();
   await conductor.sync();
   expect(logout).toHaveBeenCalledOnce();
 });

@@ -29,6 +29,7 @@ import { UserService } from '../services/users/user.service';
 import { VisitService } from '../services/visits/visit.service';
 import { JobQueueService } from '../sync/job-queue/job-queue.service';
 import { Overlays } from '../ui/overlay/overlays.service';
+import { SIGNING_OUT } from './auth.guard';
 import { autoSyncIsDue } from './auto-sync';
 import { LanguageService } from './language.service';
 import { ItemTexts } from './item-texts';
@@ -151,10 +152,11 @@ export class AppConductor {
     });
   }
 
+  /** The page goes first: it may still have something to store, or ask the user to stay. */
   async logout(): Promise<void> {
     try {
+      if (!(await this.router.navigateByUrl('/login', { info: SIGNING_OUT }))) return;
       await this.authService.logout();
-      await this.router.navigateByUrl('/login');
       this.events.publish('logout:finished');
     } catch (error) {
       await this.feedback.handleError(error, 'logout');

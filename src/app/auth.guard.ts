@@ -18,8 +18,12 @@ export class AuthGuard implements CanActivate, CanActivateChild {
   }
 }
 
+/** Names the navigation with which a log-out begins. */
+export const SIGNING_OUT = 'signing-out';
+
 /** Who is signed in does not come back to the login screen through the browser's history. */
 export const signedOut: CanActivateFn = async () => {
   const router = inject(Router);
+  if (router.currentNavigation()?.extras.info === SIGNING_OUT) return true;
   return (await inject(KeyValueStorage).get(USER_KEY)) ? router.createUrlTree(['/']) : true;
 };

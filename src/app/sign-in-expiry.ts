@@ -5,6 +5,7 @@ import { UserService } from '../services/users/user.service';
 import { isSignedOut } from '../sync/job-queue/job-failure';
 import { JobQueueService } from '../sync/job-queue/job-queue.service';
 import { UtilityService } from '../ui/feedback/utility.service';
+import { UnsavedInput } from '../ui/unsaved/unsaved-input';
 
 /** Notices that the back end no longer accepts the user's token; his work waits until he has signed in again. */
 @Injectable({ providedIn: 'root' })
@@ -13,6 +14,7 @@ export class SignInExpiry {
   private readonly utility = inject(UtilityService);
   private readonly userService = inject(UserService);
   private readonly jobQueueService = inject(JobQueueService);
+  private readonly unsavedInput = inject(UnsavedInput);
 
   isExpired = false;
 
@@ -30,6 +32,7 @@ export class SignInExpiry {
   });
 
   readonly ask = oneAtATime(async () => {
-    if (await this.utility.confirm('authentication.message.expired')) this.events.publish('logout:trigger');
+    if (!(await this.utility.confirm('authentication.message.expired'))) return;
+    if (await this.unsavedInput.mayLeave(true)) this.events.publish('logout:trigger');
   });
 }

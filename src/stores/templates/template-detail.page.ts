@@ -31,7 +31,7 @@ function newTemplate(): VisitPlanTemplate {
   return template;
 }
 
-/** The stores of each weekday of one template. It is stored when the page is left. */
+/** The stores of each weekday of one template. It is stored when the page or the app is left. */
 @Component({
   selector: 'template-detail',
   imports: [
@@ -79,6 +79,7 @@ function newTemplate(): VisitPlanTemplate {
       }
     </ion-content>
   `,
+  host: { '(document:visibilitychange)': 'keep()' },
 })
 export class TemplateDetailPage extends BasePage implements GuardedPage {
   /** Undefined until it is read, null when it is not on the device. */
@@ -94,6 +95,7 @@ export class TemplateDetailPage extends BasePage implements GuardedPage {
   private readonly templates = inject(VisitPlanTemplateService);
   private readonly loads = new LatestLoad();
   private readonly uuid = inject(ActivatedRoute).snapshot.paramMap.get('uuid');
+  private storing: Promise<void> = Promise.resolve();
 
   constructor() {
     super();
@@ -130,6 +132,8 @@ export class TemplateDetailPage extends BasePage implements GuardedPage {
   }
 
   async addStore(): Promise<void> {
+    // The day may have been chosen just now.
+    if (!this.stores()) await this.getStores();
     const stores = this.stores() ?? [];
     const visitPlanStores = stores.map(({ id }) => id);
     const added = await this.overlays.open(SfaAddStoreComponent, { visitPlanStores }, 'bigger-modal');
@@ -147,19 +151,17 @@ export class TemplateDetailPage extends BasePage implements GuardedPage {
     this.stores.set(stores);
   }
 
+  /** Stored before the page goes: a log-out closes the database right after. */
   async canLeavePage(): Promise<boolean> {
-    return !this.draft() || this.isComplete() || this.utility.confirm('templateList.message.dialog.leavePage');
+    if (!this.draft()) return true;
+    if (!this.isComplete()) return this.utility.confirm('templateList.message.dialog.leavePage');
+    await this.store();
+    return true;
   }
 
-  /** Nothing is stored while a long sync runs: the template waits for its end. */
-  ionViewWillLeave(): void {
-    if (!this.draft() || !this.isComplete()) return;
-    if (!this.isBlocked()) return void this.store();
-    const finished = this.events.subscribe('sync:finished', () => {
-      if (this.isBlocked()) return;
-      finished.unsubscribe();
-      void this.store();
-    });
+  /** Many apps that go to the background are ended there. */
+  keep(): void {
+    if (this.draft() && this.isComplete()) void this.store();
   }
 
   private isComplete(): boolean {
@@ -167,10 +169,13 @@ export class TemplateDetailPage extends BasePage implements GuardedPage {
     return !!name && store_amount > 0;
   }
 
-  private async store(): Promise<void> {
-    await this.attempt(async () => {
-      await this.draft()!.save(this.templates);
-      this.events.publish('visit-template:upserted');
-    }, 'saving-visit-plan-template');
+  /** One after the other, so that a new template is made once. */
+  private store(): Promise<void> {
+    return (this.storing = this.storing.then(() =>
+      this.attempt(async () => {
+        await this.draft()!.save(this.templates);
+        this.events.publish('visit-template:upserted');
+      }, 'saving-visit-plan-template'),
+    ));
   }
 }

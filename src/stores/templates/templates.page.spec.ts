@@ -1,5 +1,4 @@
 import { SyncService } from '../../background/sync.service';
-import { Events } from '../../core/events';
 import { Account, AccountStatus, OcfAccountType3 } from '../../data/entities/accounts';
 import { VisitPlanTemplate } from '../../data/entities/visits';
 import { openScreen, rowsOf } from '../../testing/screen';
@@ -63,22 +62,33 @@ test('a new template is stored when it is left with a name and a store, and asks
   await screen.overlay().dismiss([{ id: 2, name: 'Beta' }]);
   await screen.settle();
   expect(await screen.page.canLeavePage()).toBe(true);
-  await screen.leave();
   const [stored] = await screen.read(VisitPlanTemplate, { name: 'City' });
   expect([stored.working_days, stored.weekdays.length]).toEqual([[7], 7]);
 });
 
-test('stores that are gone come first; what is changed when a sync begins is stored after it', async () => {
+test('stores that are gone come first; what was changed when a sync begins is stored all the same', async () => {
   const screen = await open('North');
   await screen.tap('Thu');
   expect(screen.texts('app-store-row').map(text => text.split(' ')[0])).toEqual(['Invalid', 'Invalid', 'Alpha']);
   screen.page.deleteStore(screen.page.stores()![0]);
-  const sync = vi.spyOn(screen.get(SyncService), 'isDbWritingEventsBlocked').mockReturnValue(true);
-  await screen.leave();
-  const ids = async () => (await screen.read(VisitPlanTemplate, { uuid: 'North' }))[0].weekdays[3].account_ids;
-  expect(await ids()).toEqual([5, 1, 9]);
-  sync.mockReturnValue(false);
-  screen.get(Events).publish('sync:finished');
+  vi.spyOn(screen.get(SyncService), 'isDbWritingEventsBlocked').mockReturnValue(true);
+  await screen.page.canLeavePage();
+  expect((await screen.read(VisitPlanTemplate, { uuid: 'North' }))[0].weekdays[3].account_ids).toEqual([5, 1]);
+});
+
+test('a new template is stored once when the app goes to the background, with the stores that were just being read', async () => {
+  const screen = await open();
+  await screen.fill('Template Name', 'City');
+  await screen.tap('Add stores');
+  await screen.overlay().dismiss([{ id: 2, name: 'Beta' }]);
+  screen.page.selectWeekday(2);
+  screen.page.selectWeekday(1);
+  const adding = screen.page.addStore();
   await screen.settle();
-  expect(await ids()).toEqual([5, 1]);
+  await screen.overlay().dismiss([{ id: 1, name: 'Alpha' }]);
+  await adding;
+  for (const _ of 'io') document.dispatchEvent(new Event('visibilitychange'));
+  await screen.page.canLeavePage();
+  const stored = await screen.read(VisitPlanTemplate, { name: 'City' });
+  expect(stored.map(({ weekdays }) => weekdays[0].account_ids)).toEqual([[2, 1]]);
 });

@@ -53,9 +53,9 @@ export class UnsavedInput {
     return this.mayLose(element => overlayOf(element) === overlay);
   }
 
-  /** The same for the page in front, or for all pages. */
-  mayLeave(isEveryPage = false): Promise<boolean> {
-    return this.mayLose(isEveryPage ? isOnPage : isInFront);
+  /** The same for the page in front, or for everything that is open. */
+  mayLeave(isEverything = false): Promise<boolean> {
+    return this.mayLose(isEverything ? () => true : isInFront);
   }
 
   private async mayLose(place: Place): Promise<boolean> {
