@@ -44,3 +44,22 @@ test('a visit that was completed on another device is neither begun nor cancelle
   expect(screen.toasts.at(-1)).toContain('has changed in the meantime');
   expect([await screen.jobs(), screen.texts('.step')]).toEqual([[], ['Reopen']]);
 });
+
+test.each([
+  ['All well', 'All well'],
+  ['Bring samples', 'The office wrote again'],
+])(
+  'notes that the office has written since the visit was shown stay unless the user changes them',
+  async (typed, kept) => {
+    const screen = await open();
+    await screen.page.checkIn();
+    await screen.store(Visit, { uuid: 'v', visit_notes: 'Bring samples' });
+    const checkingOut = screen.page.checkOut();
+    await vi.waitFor(() => expect(screen.overlays).toHaveLength(1));
+    expect(screen.overlay().inputs).toEqual({ note: 'Bring samples' });
+    await screen.store(Visit, { uuid: 'v', visit_notes: 'The office wrote again' });
+    await screen.overlay().dismiss({ activity_types: [3], visit_notes: typed });
+    await checkingOut;
+    expect(await screen.read(Visit)).toMatchObject([{ status_id: VisitStatus.COMPLETED, visit_notes: kept }]);
+  },
+);

@@ -149,9 +149,14 @@ export class QuentaVisitDetailPage extends BasePage {
     }, 'sfa-visit-checkin');
   }
 
+  /** An upload may have brought what others have noted. Notes that the user leaves as they are stay theirs. */
   async checkOut(): Promise<void> {
-    const answer = await this.overlays.openPopover(QuentaVisitCheckoutPopover, { note: this.visit()?.visit_notes });
-    if (answer) await this.performCheckOut(answer);
+    await this.loadVisit();
+    const note = this.visit()?.visit_notes;
+    const answer = await this.overlays.openPopover(QuentaVisitCheckoutPopover, { note });
+    if (!answer) return;
+    const { visit_notes, ...others } = answer;
+    await this.performCheckOut(visit_notes === (note ?? '') ? others : answer);
   }
 
   performCheckOut(answer: CheckoutAnswer): Promise<void> {

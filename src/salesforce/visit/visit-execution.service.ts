@@ -9,7 +9,8 @@ import { checkInColumns, checkOutColumns, checkOutPlace, locate, placeOf } from 
 
 export interface CheckoutAnswer {
   activity_types: number[];
-  visit_notes: string;
+  /** Without it the notes stay. */
+  visit_notes?: string;
 }
 
 /** The steps of a visit. Each is stored on the device and queued for the back end; the answer is what was stored. */
@@ -34,8 +35,8 @@ export class VisitExecutionService {
   }
 
   /** Time and place of the first check-out stay when the visit was opened again. */
-  async checkOut(visit: Visit, { activity_types, visit_notes }: CheckoutAnswer): Promise<Visit> {
-    const answer = { visit_notes, activity_type_ids: JSON.stringify(activity_types) };
+  async checkOut(visit: Visit, { activity_types, ...notes }: CheckoutAnswer): Promise<Visit> {
+    const answer = { ...notes, activity_type_ids: JSON.stringify(activity_types) };
     if (visit.is_checkout_done) {
       const { id: visitId, checkout_latitude, checkout_longitude } = visit;
       const about = { section: 'sfa-visit-checkout', coords: { checkout_latitude, checkout_longitude }, visitId };
