@@ -281,6 +281,19 @@ class Simulation {
     else await table.deleteP(row);
     const story = this.storyOf(device, resource, row.uuid);
     story.isDeleted = story.endsDeleted = true;
+    const other = this.devices.find(each => each !== device)!;
+    for (const [uuid, below] of this.findBelow(row.uuid)) {
+      below.texts.clear();
+      // What only this device had can't come back with it.
+      if (!(await other.tableOf(below.resource).findOneLocalP({ uuid }))) below.isDeleted = true;
+    }
+  }
+
+  private findBelow(parent: string): [string, Story][] {
+    return [...this.stories].filter(([, { resource, made }]) => {
+      const link = simulatedTables[resource].parent?.[1];
+      return link && made?.[link] === parent;
+    });
   }
 
   private storyOf({ name }: Device, resource: string, uuid: string): Story {
@@ -351,7 +364,9 @@ class Simulation {
       const isLive = !!row && !row.deleted_at;
       const name = `${resource} ${uuid}`;
       if (!isLive && !isDeleted && !this.isBelowDeleted(resource, row ?? made!)) problems.push(`lost: ${name}`);
-      if (isLive && endsDeleted && devices.size === 1) problems.push(`not deleted: ${name}`);
+      // Work on what belongs to it brings it back.
+      const users = new Set([...devices, ...this.findBelow(uuid).flatMap(([, below]) => [...below.devices])]);
+      if (isLive && endsDeleted && users.size === 1) problems.push(`not deleted: ${name}`);
       // Of the other tables whole rows travel.
       const keepsBoth = devices.size === 1 || isMerged(this.devices[0].tableOf(resource).getTableName());
       if (!isLive || isDeleted || !keepsBoth) continue;

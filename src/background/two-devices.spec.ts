@@ -1,12 +1,14 @@
-import { VisitPlanApprovalStatus, VisitStatus } from '../data/entities/visits';
+import { type Visit, VisitPlanApprovalStatus, VisitStatus } from '../data/entities/visits';
 import { DirectOrderStatus } from '../data/entities/orders';
 import { utcNow } from '../core/dates';
 import { AccountService } from '../services/accounts/account.service';
 import { DirectOrderProductService } from '../services/orders/direct-order-product.service';
 import { DirectOrderService } from '../services/orders/direct-order.service';
+import { ModelClassName } from '../services/common/model-classes';
 import { CalendarEventService } from '../services/visits/calendar-event.service';
 import { StoreCalendarEventService } from '../services/visits/store-calendar-event.service';
 import { StoreVisitService } from '../services/visits/store-visit.service';
+import { VisitAttendeeService } from '../services/visits/visit-attendee.service';
 import { VisitPlanTemplateService } from '../services/visits/visit-plan-template.service';
 import { VisitPlanService } from '../services/visits/visit-plan.service';
 import { VisitService } from '../services/visits/visit.service';
@@ -171,4 +173,40 @@ test('a changed draft plan that the server cannot read keeps nothing else from g
   switches.fault({ path: `/api/visit-plans/${plan.uuid}`, method: 'GET', status: 500 });
   await expect(sync.synchroniseP()).rejects.toMatchObject({ status: 500 });
   expect(server('visit-plan-templates', template.uuid)).toMatchObject({ name: 'Round' });
+});
+
+test.each([
+  ['deletion not sent yet', ''],
+  ['deletion sent but for its time', 'calendar-events'],
+  ['deletion sent but for who takes part', 'attendees'],
+])('a visit that one device deletes and the other changes keeps what belongs to it: %s', async (_name, failing) => {
+  const { tablet, phone } = await start('crm', 'demo');
+  later();
+  const { switches } = phone;
+  const visits = phone.get(VisitService);
+  const { id: owner_id } = (await visits.getAuthenticatedUserP())!;
+  const free = { owner_id, visit_plan_uuid: null, deleted_at: null, status_id: VisitStatus.PLANNED };
+  const taking = await phone.get(VisitAttendeeService).findLocalP({ attendable_type: ModelClassName.USER });
+  const hasColleague = ({ id }: Visit) => taking.some(({ targetable_id }) => targetable_id === id);
+  const { uuid, id } = (await visits.findLocalP(free)).find(hasColleague)!;
+  const colleague = taking.find(({ targetable_id }) => targetable_id === id)!.uuid;
+  // Of all these only the visit has a time of the server, whose clock is ahead.
+  switches.clockOffset(5000);
+  switches.put({ resource: 'visits', rows: [{ uuid }] });
+  await phone.sync.synchroniseP();
+  await visits.deleteP((await visits.findOneLocalP({ uuid }))!);
+  if (failing) {
+    switches.fault({ path: `/api/${failing}/*`, method: 'DELETE', status: 503 });
+    await expect(phone.sync.synchroniseP()).rejects.toThrow();
+  }
+  vi.setSystemTime(Date.now() + 10_000);
+  await tablet.get(VisitService).updateLocal(uuid, { visit_notes: 'Sold out' });
+  for (const { sync } of [tablet, phone, tablet]) await sync.synchroniseP();
+  expect(phone.server('visits', uuid)).toMatchObject({ visit_notes: 'Sold out', deleted_at: null });
+  for (const { get, server } of [tablet, phone]) {
+    const event = (await get(CalendarEventService).findOneLocalP({ eventable_uuid: uuid, deleted_at: null }))!;
+    expect(server('calendar-events', event.uuid)).toMatchObject({ deleted_at: null });
+    expect(await get(VisitAttendeeService).findOneLocalP({ uuid: colleague })).toMatchObject({ deleted_at: null });
+    expect(server('attendees', colleague)).toMatchObject({ deleted_at: null });
+  }
 });

@@ -8,12 +8,13 @@ import {
   type Edits,
   isMerged,
   isSame,
+  noteNothingEdited,
   readEdits,
   storedValue,
   writeEdits,
 } from '../data/local-edits';
 import { writeColumnsIn } from '../data/record-writer';
-import { RECORD_LINKS } from '../data/record-links';
+import { RECORD_LINKS, type RecordLink } from '../data/record-links';
 import { fillRequired } from '../data/required-values';
 import { hiddenStamps } from '../data/row-stamps';
 import { findOnServer } from './find-on-server';
@@ -86,35 +87,47 @@ async function readServerRow<T extends BaseModel>(service: SyncedTable<T>, uuid:
   return rows[0] ?? null;
 }
 
+/** Sets columns of rows that belong to others; where two people may have changed them, the next upload merges them. */
+async function changeBelow(
+  manager: EntityManager,
+  link: RecordLink,
+  parents: string[],
+  { where, set, values = [] }: { where: string; set: string; values?: string[] },
+): Promise<string[]> {
+  const rows: { uuid: string }[] = await manager.query(
+    `SELECT uuid FROM "${link.table}" WHERE "${link.uuid}" IN (SELECT value FROM json_each(?)) AND ${where}`,
+    [JSON.stringify(parents)],
+  );
+  if (!rows.length) return [];
+  const uuids = rows.map(({ uuid }) => uuid);
+  if (isMerged(link.table)) await noteNothingEdited(manager, rows);
+  const changed = `UPDATE "${link.table}" SET ${set} WHERE uuid IN (SELECT value FROM json_each(?))`;
+  await manager.query(changed, [...values, JSON.stringify(uuids)]);
+  return uuids;
+}
+
 /** What belongs to a record was deleted with it, and comes back with it. Files stay on the server. */
 async function sendDependantsAgain(manager: EntityManager, parent: string, uuid: string): Promise<void> {
   for (const link of RECORD_LINKS.filter(link => link.parent === parent && link.table !== 'attachments')) {
-    await manager.query(
-      `UPDATE "${link.table}" SET updated_at = max(?, datetime(synced_at, '+1 second'))
-       WHERE "${link.uuid}" = ? AND deleted_at IS NULL AND id IS NOT NULL`,
-      [utcNow(), uuid],
-    );
+    await changeBelow(manager, link, [uuid], {
+      where: 'deleted_at IS NULL AND id IS NOT NULL',
+      set: `updated_at = max(?, datetime(synced_at, '+1 second'))`,
+      values: [utcNow()],
+    });
   }
 }
 
-/** A colleague's later change has brought these back after the user had deleted them: so comes what went with them. */
-export async function restoreDependants(
-  manager: EntityManager,
-  parent: string,
-  restored: { uuid: string; deleted_at?: string | null }[],
-): Promise<void> {
+/**
+ * The user had deleted these, and another device's change has brought them back: so comes what went with them. Times don't
+ * tell what that was, since those of a record follow the server's clock.
+ */
+export async function restoreDependants(manager: EntityManager, parent: string, restored: string[]): Promise<void> {
   if (!restored.length) return;
-  for (const link of RECORD_LINKS.filter(link => link.parent === parent)) {
-    const rows: { uuid: string; deleted_at: string }[] = await manager.query(
-      `SELECT child.uuid, child.deleted_at FROM "${link.table}" child
-       JOIN json_each(?) parent ON parent.value->>'uuid' = child."${link.uuid}"
-       WHERE child.deleted_at >= parent.value->>'deleted_at' AND child.deleted_at > child.synced_at`,
-      [JSON.stringify(restored)],
-    );
-    await manager.query(`UPDATE "${link.table}" SET deleted_at = NULL WHERE uuid IN (SELECT value FROM json_each(?))`, [
-      JSON.stringify(rows.map(({ uuid }) => uuid)),
-    ]);
-    await restoreDependants(manager, link.table, rows);
+  // Photos don't go with their visit: who has deleted one meant it.
+  const isLeft = ({ table }: RecordLink) => table === 'attachments' && parent === 'visits';
+  for (const link of RECORD_LINKS.filter(link => link.parent === parent && !isLeft(link))) {
+    const change = { where: 'deleted_at > synced_at', set: 'deleted_at = NULL' };
+    await restoreDependants(manager, link.table, await changeBelow(manager, link, restored, change));
   }
 }
 

@@ -93,11 +93,11 @@ async function settleConflicts<T extends BaseModel>(
   if (wins.length || inserts.length) {
     await service.storeFromServer([...inserts, ...wins], { guarded: false, seen: stored });
   }
-  const restored = wins.map(({ uuid }) => ({ uuid, deleted_at: stored.get(uuid)!.deleted_at }));
+  const restored = [...inserts, ...wins.filter(({ uuid }) => stored.get(uuid)!.deleted_at)];
   await restoreDependants(
     service.getEntityManager(),
     service.getTableName(),
-    restored.filter(({ deleted_at }) => deleted_at),
+    restored.map(({ uuid }) => uuid),
   );
   logGroup(service, groups.get('device wins'), 'Remote models updated because local models have changes');
   logGroup(service, wins, 'Local models updated because remote models have changes');
