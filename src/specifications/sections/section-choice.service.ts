@@ -48,8 +48,9 @@ export class SectionChoice {
   }
 }
 
-/** Only what was edited: the rest may be others' work. */
-function changesOf(row: StoredSection, edited: Edited): Edited | null {
+/** Only what was edited: the rest may be others' work. A new text brings back a section that was deleted meanwhile. */
+function changesOf(row: StoredSection, edited: Edited): (Edited & { deleted_at?: null }) | null {
   const changed = Object.entries(edited).filter(([name, value]) => value !== row[name as keyof Edited]);
-  return changed.length ? Object.fromEntries(changed) : null;
+  const isRewritten = changed.some(([name]) => name !== 'weight');
+  return changed.length ? { ...Object.fromEntries(changed), ...(isRewritten && { deleted_at: null }) } : null;
 }

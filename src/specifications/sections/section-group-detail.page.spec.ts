@@ -43,14 +43,16 @@ test('saving numbers the sections in the order that shows', async () => {
   expect(await screen.jobs()).toHaveLength(6);
 });
 
-test('what is typed stays when news come, and is stored although a section is gone', async () => {
+test('what is typed stays when news come, and brings back a section that another device has deleted', async () => {
   const { screen, order } = await openPage();
   await screen.tap('Edit');
   await screen.fill('Name', 'First');
   await screen.get(Events).publish('database:opened');
-  await screen.store(SpecificationSection, { uuid: 'C', deleted_at: '2030-01-01 00:00:00' });
+  for (const uuid of ['C', 'D']) await screen.store(SpecificationSection, { uuid, deleted_at: '2030-01-01 00:00:00' });
   await screen.tap('Save');
   expect(await order()).toEqual(['1 First', '2 A', '3 B', '20 C']);
+  const hidden = (await screen.read(SpecificationSection)).filter(({ deleted_at }) => deleted_at);
+  expect(hidden.map(({ uuid }) => uuid)).toEqual(['C']);
 });
 
 test('readers search names and texts', async () => {

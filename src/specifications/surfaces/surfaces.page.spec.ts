@@ -38,7 +38,8 @@ test('surfaces stand with their building parts, and are added to, changed and de
 
   await screen.tap('Gloss');
   const { save } = screen.overlay().inputs as { save(texts: NamedText[]): Promise<void> };
-  await screen.get(SpecificationSurfaceService).updateLocal('Front', { warranty: 6 });
+  const elsewhere = { warranty: 6, deleted_at: '2030-01-01 00:00:00' };
+  await screen.get(SpecificationSurfaceService).updateLocal('Front', elsewhere);
   await save([{ name: 'High gloss', description: null }]);
   await screen.overlay().dismiss();
   await screen.settle();

@@ -94,7 +94,8 @@ export class SurfacesPage extends SpecificationBasePage {
       texts: [{ name: surface[name], description: surface[description] }],
       ...(this.may().painting_systems_management_brisco_app && {
         save: async ([text]) => {
-          const changes = { [name]: text.name, [description]: text.description };
+          // What was typed must not vanish with a surface that another device has deleted meanwhile.
+          const changes = { [name]: text.name, [description]: text.description, deleted_at: null };
           await this.jobQueue.update(this.surfaceService, surface.uuid, changes);
         },
       }),

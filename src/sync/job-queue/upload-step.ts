@@ -1,7 +1,7 @@
 import { QueueJob } from '../../data/entities/system';
 import type { LocalModelService, OneOrMany, Writable } from '../../data/local-model.service';
 import { type Companion, writeRecordsIn } from '../../data/record-writer';
-import { allOf, among, live } from '../../data/sql/rules';
+import { allOf, among } from '../../data/sql/rules';
 import { isUploaded } from '../../data/uploaded-tables';
 import type { WriteStep } from '../../data/write-step';
 import { type JobRequest, singleSyncRequest, type SingleSyncOverrides } from './job-request';
@@ -37,15 +37,18 @@ export class UploadStep {
     return this.join(service).upsertLocalP(rows, this.uploadsOf(service, overrides));
   }
 
-  /** Some columns of several records. One that a sync has taken away since they were read is left out. */
+  /**
+   * Some columns of several records. One that a sync has taken away since they were read is left out, unless its changes
+   * bring it back.
+   */
   async updateKnown<T extends { uuid: string }>(
     service: LocalModelService<T>,
     rows: (Writable<T> & { uuid: string })[],
   ): Promise<void> {
     const uuids = rows.map(({ uuid }) => uuid);
-    const found = await this.join(service).findLocalWhereP(allOf(live(), among('uuid', uuids)));
-    const known = new Set(found.map(({ uuid }) => uuid));
-    const stored = rows.filter(({ uuid }) => known.has(uuid));
+    const found = await this.join(service).findLocalWhereP(allOf(among('uuid', uuids)));
+    const known = new Map(found.map(row => [row.uuid, row as { deleted_at?: string | null }]));
+    const stored = rows.filter(row => known.has(row.uuid) && !{ ...known.get(row.uuid), ...row }.deleted_at);
     if (stored.length) await this.create(service, stored);
   }
 
