@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import type { Attachment } from '../../data/entities/tasks';
-import type { Writable } from '../../data/local-model.service';
+import { asList, type OneOrMany, type Writable } from '../../data/local-model.service';
+import { allOf, among, live } from '../../data/sql/rules';
 import { JobQueueService } from '../../sync/job-queue/job-queue.service';
 import { splitPicturePath } from '../device/picture-path';
 import { PictureService } from '../device/picture.service';
@@ -33,23 +34,27 @@ export class PictureIntake {
     return rows.length ? this.jobQueue.create(service, rows) : [];
   }
 
-  /** For a record with one picture. The old one stays when the new one can't be copied. */
+  /** For a record with one picture. What was there stays when the new one can't be copied. */
   async replace(
     service: AttachmentService,
     recordUuid: string,
     uri: string,
-    oldUuid?: string | null,
+    oldUuids?: OneOrMany<string>,
   ): Promise<Attachment | undefined> {
     const row = await this.copy(service, recordUuid, uri);
-    return row && this.exchange(service, row, oldUuid);
+    return row && this.exchange(service, row, oldUuids);
   }
 
   /** The row of a file that is there already takes the place of another one: both happen, or neither. */
-  async exchange(service: AttachmentService, row: Writable<Attachment>, oldUuid?: string | null): Promise<Attachment> {
-    const old = oldUuid ? await service.findOneLocalP({ uuid: oldUuid }) : null;
+  async exchange(
+    service: AttachmentService,
+    row: Writable<Attachment>,
+    oldUuids: OneOrMany<string> = [],
+  ): Promise<Attachment> {
+    const replaced = await service.findLocalWhereP(allOf(live(), among('uuid', asList(oldUuids))));
     return this.jobQueue.together(async step => {
       const added = await step.create(service, row);
-      if (old) await step.remove(service, old);
+      for (const old of replaced) await step.remove(service, old);
       return added;
     });
   }

@@ -55,7 +55,11 @@ export class SpecificationPictureComponent {
   }
 
   private async replace(uri: string): Promise<void> {
-    const added = await this.intake.replace(this.service(), this.specificationUuid(), uri, this.current().uuid);
+    const [service, related_model_uuid] = [this.service(), this.specificationUuid()];
+    // Two devices may each have given it one: the other would show again.
+    const old = await service.findLocalP({ related_model_uuid, type_id: service.attachmentType, deleted_at: null });
+    const oldUuids = old.map(({ uuid }) => uuid);
+    const added = await this.intake.replace(service, related_model_uuid, uri, oldUuids);
     if (added) this.current.set({ uuid: added.uuid, file: added.file_path });
   }
 }

@@ -55,12 +55,14 @@ test('a specification that is no longer the user’s is not brought back', async
   expect([screen.visited, await screen.jobs()]).toEqual([['/specifications'], []]);
 });
 
-test('a new photo takes the place of the old one at once, unless it cannot be copied', async () => {
+test('a new photo takes the place of all old ones at once, unless it cannot be copied', async () => {
   const { screen } = await openPage();
   const live = async () => (await screen.read(Attachment)).filter(row => !row.deleted_at).map(row => row.file_path);
   copy.mockResolvedValueOnce(undefined);
   await screen.tap('Photo of the building');
   expect(await live()).toEqual(['old.jpg']);
+  // Two devices have each replaced it without a network.
+  await screen.store(Attachment, { ...photo, uuid: 'other', file_path: 'other.jpg' });
   copy.mockResolvedValueOnce({ name: 'new.jpg', nativeURL: '' });
   await screen.tap('Photo of the building');
   expect(await live()).toEqual(['new.jpg']);
