@@ -59,3 +59,13 @@ test('a swipe through the months leaves the day of a new visit', async () => {
   await screen.tap('Plan ad-hoc visit');
   expect(screen.overlay().inputs).toEqual({ date: today });
 });
+
+test('who opens the app again the next morning plans for that day', async () => {
+  const screen = await open();
+  const tomorrow = dayjs().add(1, 'day').format(DATE_FORMAT);
+  vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 86_400_000);
+  document.dispatchEvent(new Event('visibilitychange'));
+  await screen.settle();
+  await screen.tap('Plan ad-hoc visit');
+  expect(screen.overlay().inputs).toEqual({ date: tomorrow });
+});

@@ -49,6 +49,7 @@ const acceptedCalendarLanguages = ['en-US', 'pt-BR'];
   ],
   templateUrl: './quenta-agenda.page.html',
   styleUrl: './quenta-agenda.page.css',
+  host: { '(document:visibilitychange)': 'beginDay()' },
 })
 export class QuentaAgendaPage extends BasePage {
   /** "YYYY-MM-DD" */
@@ -68,6 +69,7 @@ export class QuentaAgendaPage extends BasePage {
   private readonly router = inject(Router);
   private readonly visitService = inject(VisitService);
   private readonly loads = new LatestLoad();
+  private today = localToday();
 
   override ionViewWillEnter(): void {
     super.ionViewWillEnter();
@@ -79,8 +81,14 @@ export class QuentaAgendaPage extends BasePage {
     void this.loadEvents();
   }
 
+  /** Who left the app open overnight wants his new day. */
+  beginDay(): void {
+    if (localToday() !== this.today) void this.init();
+  }
+
   async init(): Promise<void> {
-    const loaded = this.changeDay(localToday());
+    this.today = localToday();
+    const loaded = this.changeDay(this.today);
     const user = await this.authService.getAuthenticatedUserP();
     const language = await this.authService.getUserSelectedLanguageP(user);
     if (language && acceptedCalendarLanguages.includes(language)) this.locale.set(language);

@@ -63,3 +63,13 @@ test.each([
     expect(await screen.read(Visit)).toMatchObject([{ status_id: VisitStatus.COMPLETED, visit_notes: kept }]);
   },
 );
+
+test('a visit that stayed open overnight is not begun on the next day', async () => {
+  const screen = await open();
+  const canBegin = () => !screen.element.querySelector<HTMLIonButtonElement>('.step')!.disabled;
+  expect(canBegin()).toBe(true);
+  vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 86_400_000);
+  document.dispatchEvent(new Event('visibilitychange'));
+  await screen.settle();
+  expect(canBegin()).toBe(false);
+});

@@ -60,6 +60,7 @@ const AGENDA = '/sfa-quenta/agenda';
   ],
   templateUrl: './quenta-visit-detail.page.html',
   styleUrl: './quenta-visit-detail.page.css',
+  host: { '(document:visibilitychange)': 'beginDay()' },
 })
 export class QuentaVisitDetailPage extends BasePage {
   readonly icons = { calendarOutline, callOutline, closeCircleOutline, locationOutline, mailOutline, peopleOutline };
@@ -105,9 +106,14 @@ export class QuentaVisitDetailPage extends BasePage {
 
   override async ionViewWillEnter(): Promise<void> {
     if (!this.database.isConnected()) return;
-    this.today.set(localToday());
+    this.beginDay();
     await this.loadVisit();
     await this.loadMap();
+  }
+
+  /** The app may have been open overnight. */
+  beginDay(): void {
+    this.today.set(localToday());
   }
 
   async loadVisit(): Promise<void> {
