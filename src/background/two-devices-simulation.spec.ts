@@ -284,8 +284,9 @@ class Simulation {
     const other = this.devices.find(each => each !== device)!;
     for (const [uuid, below] of this.findBelow(row.uuid)) {
       below.texts.clear();
-      // What only this device had can't come back with it.
-      if (!(await other.tableOf(below.resource).findOneLocalP({ uuid }))) below.isDeleted = true;
+      // A building part comes back alone, and nothing comes back that only this device had.
+      const isAlone = !isMerged(table.getTableName());
+      if (isAlone || !(await other.tableOf(below.resource).findOneLocalP({ uuid }))) below.isDeleted = true;
     }
   }
 

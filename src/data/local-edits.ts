@@ -22,7 +22,6 @@ const MERGED_TABLES = [
   'account_product_cluster',
   'calendar_events',
   'contacts',
-  'specification_building_part',
   'specification_nen2767_scores',
   'specification_nen_score_cards',
   'specification_section',

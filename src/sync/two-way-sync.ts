@@ -1,7 +1,7 @@
 import { utcNow } from '../core/dates';
 import { environment } from '../core/environment';
 import type { BaseModel } from '../data/base.model';
-import { readEdits } from '../data/local-edits';
+import { isMerged, readEdits } from '../data/local-edits';
 import { isDue, isHidden, type RowStamps } from '../data/row-stamps';
 import type { SyncedModel } from './synced-table';
 import type { Row } from './remote-resource';
@@ -84,8 +84,8 @@ async function settleConflicts<T extends BaseModel>(
   const decideOn = (row: Row): Decision => {
     const local = stored.get(row.uuid);
     if (ownDeletions.has(row.uuid)) return 'device wins';
-    const isMerged = noted.has(row.uuid) && isDue(local!) && !local!.deleted_at;
-    return isMerged ? 'device wins' : decide(local, row as RowStamps);
+    const willMerge = noted.has(row.uuid) && isDue(local!) && !local!.deleted_at;
+    return willMerge ? 'device wins' : decide(local, row as RowStamps);
   };
   const groups = Map.groupBy(received, decideOn);
   const wins = groups.get('server wins') ?? [];
@@ -93,7 +93,9 @@ async function settleConflicts<T extends BaseModel>(
   if (wins.length || inserts.length) {
     await service.storeFromServer([...inserts, ...wins], { guarded: false, seen: stored });
   }
-  const restored = [...inserts, ...wins.filter(({ uuid }) => stored.get(uuid)!.deleted_at)];
+  // The other device sends a merged record with all that belongs to it, others alone.
+  const cameBack = isMerged(service.getTableName()) ? inserts : [];
+  const restored = [...cameBack, ...wins.filter(({ uuid }) => stored.get(uuid)!.deleted_at)];
   await restoreDependants(
     service.getEntityManager(),
     service.getTableName(),
