@@ -1,13 +1,18 @@
 import { Injectable, Injector, inject, type ProviderToken } from '@angular/core';
 import { readUserName, userKey } from '../core/signed-in-user';
 import type { BaseModel } from '../data/base.model';
+import { DatabaseService } from '../data/database.service';
+import { Account } from '../data/entities/accounts';
 import { DirectOrderStatus } from '../data/entities/orders';
 import { ApprovalStatus, VisitPlanApprovalStatus, VisitStatus } from '../data/entities/visits';
 import type { RuleGroup } from '../data/sql/rule-query';
-import { allOf, among, is, where } from '../data/sql/rules';
+import { allOf, among, is, live, where } from '../data/sql/rules';
 import { KeyValueStorage } from '../platform/key-value-storage';
+import { AssortmentPlanService } from '../services/accounts/assortment-plan.service';
+import { liveValues } from '../services/live-values';
 import { DirectOrderProductService } from '../services/orders/direct-order-product.service';
 import { DirectOrderService } from '../services/orders/direct-order.service';
+import { VisitAttendeeService } from '../services/visits/visit-attendee.service';
 import { VisitPlanTemplateService } from '../services/visits/visit-plan-template.service';
 import { VisitPlanService } from '../services/visits/visit-plan.service';
 import { VisitService } from '../services/visits/visit.service';
@@ -39,17 +44,38 @@ const removables: Removable[] = [
     },
   },
   { service: DirectOrderService, rules: () => openOrders },
+];
+
+interface Belonging {
+  service: ProviderToken<{ removeUnlistedBelow(column: string, parents: (string | number)[]): Promise<void> }>;
+  column: string;
+  /** The records whose rows the user may delete. */
+  parents(injector: Injector): Promise<(string | number)[]>;
+}
+
+const belongings: Belonging[] = [
   {
     service: DirectOrderProductService,
-    rules: async injector => {
+    column: 'direct_order_uuid',
+    parents: async injector => {
       const orders = await injector.get(DirectOrderService).findLocalWhereP(openOrders);
-      return allOf(
-        among(
-          'direct_order_uuid',
-          orders.map(({ uuid }) => uuid),
-        ),
-      );
+      return orders.map(({ uuid }) => uuid);
     },
+  },
+  {
+    service: VisitAttendeeService,
+    column: 'targetable_id',
+    parents: async injector => {
+      const visits = injector.get(VisitService);
+      const user = await visits.getAuthenticatedUserP();
+      const open = allOf(live(), is('owner_id', user?.id), where('status_id', '!=', VisitStatus.COMPLETED));
+      return (await visits.findLocalWhereP(open)).map(({ id }) => id!).filter(Boolean);
+    },
+  },
+  {
+    service: AssortmentPlanService,
+    column: 'account_id',
+    parents: injector => liveValues(injector.get(DatabaseService), Account, 'id'),
   },
 ];
 
@@ -64,6 +90,8 @@ export class DeletedElsewhere {
     if (isFirstSync) return;
     const hide = async ({ service, rules }: Removable) =>
       this.injector.get(service).removeRemoteDeletedLocalData(await rules(this.injector));
-    await Promise.all(removables.map(hide));
+    const hideBelow = async ({ service, column, parents }: Belonging) =>
+      this.injector.get(service).removeUnlistedBelow(column, await parents(this.injector));
+    await Promise.all([...removables.map(hide), ...belongings.map(hideBelow)]);
   }
 }

@@ -1,10 +1,12 @@
-import { type Visit, VisitPlanApprovalStatus, VisitStatus } from '../data/entities/visits';
+import type { ProviderToken } from '@angular/core';
+import type { BaseModel } from '../data/base.model';
+import { VisitPlanApprovalStatus, VisitStatus } from '../data/entities/visits';
 import { DirectOrderStatus } from '../data/entities/orders';
 import { utcNow } from '../core/dates';
 import { AccountService } from '../services/accounts/account.service';
+import { AssortmentPlanService } from '../services/accounts/assortment-plan.service';
 import { DirectOrderProductService } from '../services/orders/direct-order-product.service';
 import { DirectOrderService } from '../services/orders/direct-order.service';
-import { ModelClassName } from '../services/common/model-classes';
 import { CalendarEventService } from '../services/visits/calendar-event.service';
 import { StoreCalendarEventService } from '../services/visits/store-calendar-event.service';
 import { StoreVisitService } from '../services/visits/store-visit.service';
@@ -13,6 +15,7 @@ import { VisitPlanTemplateService } from '../services/visits/visit-plan-template
 import { VisitPlanService } from '../services/visits/visit-plan.service';
 import { VisitService } from '../services/visits/visit.service';
 import { JobQueueService } from '../sync/job-queue/job-queue.service';
+import type { RemoteModelService } from '../sync/remote-model.service';
 import { joinDemo, startDemo } from './testing';
 
 vi.setConfig({ testTimeout: 60_000 });
@@ -22,6 +25,8 @@ const later = () => {
   onTestFinished(() => void vi.useRealTimers());
 };
 
+type Device = Awaited<ReturnType<typeof joinDemo>>;
+
 /** Two devices of one user after their first syncs. `send` waits for all that the work has queued. */
 async function start(edition: 'crm' | 'sfa', username: string) {
   const tablet = await startDemo(edition, username);
@@ -30,7 +35,7 @@ async function start(edition: 'crm' | 'sfa', username: string) {
     await sync.synchroniseP();
     await get(JobQueueService).boot(jobs);
   }
-  const sent = async (...devices: (typeof phone)[]) => {
+  const sent = async (...devices: Device[]) => {
     for (const { get, sync } of devices) {
       await vi.waitFor(() => expect(get(JobQueueService).pendingJobs).toBe(0), 15_000);
       await sync.synchroniseP();
@@ -126,17 +131,41 @@ test('a line taken out of a draft order, and the order itself, go from the other
   expect((await onPhone())[0]).toBe(0);
 });
 
-test('a deleted visit goes from the other device', async () => {
-  const { tablet, phone, sent } = await start('crm', 'demo');
-  const visits = tablet.get(VisitService);
+/** A visit of the user that is ahead, with somebody who takes part. */
+async function findVisit({ get }: Device, where: object = { visit_plan_uuid: null }) {
+  const visits = get(VisitService);
   const { id: owner_id } = (await visits.getAuthenticatedUserP())!;
-  const free = { owner_id, visit_plan_uuid: null, deleted_at: null, status_id: VisitStatus.PLANNED };
-  const visit = (await visits.findLocalP(free)).find(({ id }) => id)!;
-  const onPhone = () => phone.get(VisitService).findLocalP({ uuid: visit.uuid, deleted_at: null });
-  expect(await onPhone()).toHaveLength(1);
-  await tablet.get(JobQueueService).remove(visits, visit);
+  const ahead = { owner_id, deleted_at: null, status_id: VisitStatus.PLANNED, ...where };
+  const taking = await get(VisitAttendeeService).findLocalP();
+  for (const visit of await visits.findLocalP(ahead)) {
+    const attendee = taking.find(({ targetable_id }) => visit.id && targetable_id === visit.id);
+    if (attendee) return { visit, attendee };
+  }
+  throw new Error('no visit');
+}
+
+test.each([
+  ['visit', 'crm', 'demo', VisitService, async (device: Device) => (await findVisit(device)).visit],
+  ['attendee', 'crm', 'demo', VisitAttendeeService, async (device: Device) => (await findVisit(device)).attendee],
+  ['attendee', 'sfa', 'khoa', VisitAttendeeService, async (device: Device) => (await findVisit(device, {})).attendee],
+  [
+    'assortment plan',
+    'crm',
+    'demo',
+    AssortmentPlanService,
+    async ({ get }: Device) => (await get(AssortmentPlanService).findOneLocalP())!,
+  ],
+] as const)('a deleted %s of the edition %s goes from the other device', async (_name, edition, user, type, find) => {
+  const { tablet, phone, sent } = await start(edition, user);
+  const [here, there] = [tablet, phone].map(({ get }) => get(type as ProviderToken<RemoteModelService<BaseModel>>));
+  const record = await find(tablet);
+  const count = (await there.findLocalP()).length;
+  expect(await there.findLocalP({ uuid: record.uuid })).toHaveLength(1);
+  await here.deleteP(record);
+  if (edition === 'sfa') await tablet.jobs.singleEntitySync({ table: record.table, uuid: record.uuid });
   await sent(tablet, phone);
-  expect(await onPhone()).toEqual([]);
+  expect(await there.findLocalP()).toHaveLength(count - 1);
+  expect(await there.findLocalP({ uuid: record.uuid, deleted_at: null })).toEqual([]);
 });
 
 test('who is in a visit that was deleted on the other device keeps it with what he notes', async () => {
@@ -184,12 +213,8 @@ test.each([
   later();
   const { switches } = phone;
   const visits = phone.get(VisitService);
-  const { id: owner_id } = (await visits.getAuthenticatedUserP())!;
-  const free = { owner_id, visit_plan_uuid: null, deleted_at: null, status_id: VisitStatus.PLANNED };
-  const taking = await phone.get(VisitAttendeeService).findLocalP({ attendable_type: ModelClassName.USER });
-  const hasColleague = ({ id }: Visit) => taking.some(({ targetable_id }) => targetable_id === id);
-  const { uuid, id } = (await visits.findLocalP(free)).find(hasColleague)!;
-  const colleague = taking.find(({ targetable_id }) => targetable_id === id)!.uuid;
+  const { visit, attendee } = await findVisit(phone);
+  const { uuid } = visit;
   // Of all these only the visit has a time of the server, whose clock is ahead.
   switches.clockOffset(5000);
   switches.put({ resource: 'visits', rows: [{ uuid }] });
@@ -206,7 +231,7 @@ test.each([
   for (const { get, server } of [tablet, phone]) {
     const event = (await get(CalendarEventService).findOneLocalP({ eventable_uuid: uuid, deleted_at: null }))!;
     expect(server('calendar-events', event.uuid)).toMatchObject({ deleted_at: null });
-    expect(await get(VisitAttendeeService).findOneLocalP({ uuid: colleague })).toMatchObject({ deleted_at: null });
-    expect(server('attendees', colleague)).toMatchObject({ deleted_at: null });
+    expect(await get(VisitAttendeeService).findOneLocalP({ uuid: attendee.uuid })).toMatchObject({ deleted_at: null });
+    expect(server('attendees', attendee.uuid)).toMatchObject({ deleted_at: null });
   }
 });

@@ -4,7 +4,7 @@ import { writeColumns } from '../data/record-writer';
 import type { RemoteRule, RemoteRuleQuery } from '../data/remote-params';
 import { hiddenStamps, isDue } from '../data/row-stamps';
 import type { RuleGroup } from '../data/sql/rule-query';
-import { allOf, live, where } from '../data/sql/rules';
+import { allOf, among, live, where } from '../data/sql/rules';
 import { HttpFailure } from '../platform/http-client';
 import type { SyncedTable } from './synced-table';
 import { all, isIn } from './remote-queries';
@@ -50,6 +50,17 @@ export async function hideUnlistedRows<T extends BaseModel>(
   const models = await service.findLocalWhereP(allOf(...synced, ...(localQuery ? [localQuery] : [])));
   const ids = models.map(model => model.id);
   await hideMissing(service, models, all(isIn('id', 'integer', ids), ...(remoteQuery ? [remoteQuery] : [])), 'id');
+}
+
+/** The same for all that belongs to these records: asking by them takes far fewer requests. */
+export async function hideUnlistedBelow<T extends BaseModel>(
+  service: SyncedTable<T>,
+  column: keyof T & string,
+  parents: readonly (string | number)[],
+): Promise<void> {
+  const models = await service.findLocalWhereP(allOf(live(), where('id', '!=', null), among(column, parents)));
+  const type = column.endsWith('_id') ? 'integer' : 'string';
+  await hideMissing(service, models, all(isIn(column, type, [...new Set(models.map(model => model[column]))])), 'uuid');
 }
 
 /** Hides those of the rows that the server does not list under the query. `column` holds what names them there. */

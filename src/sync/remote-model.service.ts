@@ -9,7 +9,7 @@ import type { LocalRuleQuery, RuleGroup } from '../data/sql/rule-query';
 import { allOf, is } from '../data/sql/rules';
 import { HttpFailure } from '../platform/http-client';
 import { compareRow, compareRows, type MemberConversion } from './comparison';
-import { checkRowsOnServer, hideUnlistedRows } from './deletion-check';
+import { checkRowsOnServer, hideUnlistedBelow, hideUnlistedRows } from './deletion-check';
 import { changedColumns } from './log-changes';
 import { findLocalChanges } from './local-changes';
 import { synchroniseOneWay } from './one-way-sync';
@@ -125,6 +125,10 @@ export abstract class RemoteModelService<T extends BaseModel> extends RemoteReso
 
   removeRemoteDeletedLocalData(localQuery?: RuleGroup, remoteQuery?: RemoteRule | RemoteRuleQuery): Promise<void> {
     return hideUnlistedRows(this, localQuery, remoteQuery);
+  }
+
+  removeUnlistedBelow(column: keyof T & string, parents: readonly (string | number)[]): Promise<void> {
+    return hideUnlistedBelow(this, column, parents);
   }
 
   /** Whether a row could not be read because it was deleted on the server: it is hidden then, and nobody asks again. */

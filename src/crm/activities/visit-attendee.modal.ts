@@ -80,8 +80,7 @@ export class VisitAttendeeModal extends SearchListModalBase<User> implements OnI
         attendee_type_id: this.type() as number | null,
         targetable_type: ModelClassName.VISIT,
         targetable_id: id,
-        // Until the server knows the visit, only this leads to it.
-        ...(id ? {} : { targetable_uuid: uuid }),
+        targetable_uuid: uuid,
       });
       this.utility.presentI18nToast('attendees.message.info.savedSucceed', 'success');
       await this.reply.answer();

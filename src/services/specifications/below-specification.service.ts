@@ -1,9 +1,6 @@
 import type { BaseModel } from '../../data/base.model';
 import type { RemoteFindParams } from '../../data/remote-params';
-import { allOf, among, live, where } from '../../data/sql/rules';
-import { hideMissing } from '../../sync/deletion-check';
 import { RemoteModelService } from '../../sync/remote-model.service';
-import { all, isIn } from '../../sync/remote-queries';
 import { findOpen, type OpenRecords } from './open-records';
 
 /** Records that belong to one of a specification. They come to the device with it, and go when the server has lost them. */
@@ -20,13 +17,7 @@ export abstract class BelowSpecificationService<T extends BaseModel> extends Rem
 
   override async synchroniseP(): Promise<void> {
     await super.synchroniseP();
-    await this.hideDeleted();
-  }
-
-  private async hideDeleted(): Promise<void> {
-    const parents = await this.findParents();
-    const known = await this.findLocalWhereP(allOf(live(), where('id', '!=', null), among(this.parentColumn, parents)));
-    await hideMissing(this, known, all(isIn(this.parentColumn, this.parentType, parents)), 'uuid');
+    await this.removeUnlistedBelow(this.parentColumn, await this.findParents());
   }
 
   private get parentType(): 'integer' | 'string' {
