@@ -7,6 +7,7 @@ import { Approval, ApprovalStatus } from '../../data/entities/visits';
 import { InAppBrowser } from '../../platform/in-app-browser';
 import { ModelClassName } from '../../services/common/model-classes';
 import { SpecificationDocumentService } from '../../services/specifications/reports/specification-document.service';
+import { JobQueueService } from '../../sync/job-queue/job-queue.service';
 import { openScreen, rowsOf } from '../../testing/screen';
 import { ReportErrorsModal } from './report-errors.modal';
 import { ReportWarningsModal } from './report-warnings.modal';
@@ -106,6 +107,24 @@ test('a report is ordered once, with its template, chapters and attachments', as
     component: ReportWarningsModal,
     inputs: { warnings: [{ summary: 'Tag' }] },
   });
+});
+
+test('what could not be sent a moment ago is sent before the report is made of it', async () => {
+  const screen = await openReports();
+  const queue = screen.get(JobQueueService);
+  const runs: string[] = [];
+  await queue.boot({
+    singleEntitySync: async () => {
+      if (runs.push('upload') === 1) throw { status: 503 };
+    },
+    generateSpecificationReport: async () => void runs.push('report'),
+    processAppHooks: async () => undefined,
+  });
+  await queue.dispatchSingleEntitySync({ table: 'specifications', uuid: 's1' });
+  await vi.waitFor(() => expect(runs).toEqual(['upload']));
+  await screen.page.generateReport();
+  await vi.waitFor(() => expect(runs).toContain('report'));
+  expect(runs).toEqual(['upload', 'upload', 'report']);
 });
 
 test('the chosen template stays when the page is entered again', async () => {

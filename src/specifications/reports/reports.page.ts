@@ -134,7 +134,9 @@ export class ReportsPage extends SpecificationBasePage {
     this.chosenTemplates.set(this.specification()!.uuid, id);
   }
 
+  /** The server makes the report of what it has: whatever still waits goes up before. */
   async generateReport(): Promise<void> {
+    this.jobQueue.retryNow();
     await this.jobQueue.dispatch({
       name: 'specification_report_generation',
       event: 'generateSpecificationReport',

@@ -226,6 +226,11 @@ export class JobQueueService extends JobStore {
     this.isQueuePaused = false;
   }
 
+  /** For work that needs what could not be sent a moment ago. */
+  retryNow(): void {
+    this.engine?.retryNow();
+  }
+
   /** Runs all stored jobs anew, without waiting for their next try. */
   restart(): Promise<void> {
     this.restarting ??= this.stop()

@@ -52,6 +52,11 @@ export class TaskEngine<T> {
     this.takeNext();
   }
 
+  /** What has failed and waits for its next try does not wait any longer. */
+  retryNow(): void {
+    for (const entry of [...this.entries.values()].filter(({ retry }) => retry)) this.accept(entry);
+  }
+
   /** Drops all tasks and waits for the one that is running. */
   async destroy(): Promise<void> {
     this.pause();
@@ -60,6 +65,8 @@ export class TaskEngine<T> {
   }
 
   private accept(entry: Entry<T>): void {
+    clearTimeout(entry.retry);
+    entry.retry = undefined;
     entry.waiting = true;
     // Setting it anew moves it behind those that arrived meanwhile.
     this.entries.delete(entry.id);
