@@ -1,6 +1,7 @@
 import { firstValueFrom } from 'rxjs';
 import { VisitStatus } from '../data/entities/visits';
 import { AccountContactService } from '../services/accounts/account-contact.service';
+import { OpportunityService } from '../services/crm/opportunity.service';
 import { TaskService } from '../services/crm/task.service';
 import { SpecificationBuildingPartService } from '../services/specifications/specification-building-part.service';
 import { SpecificationNen2767ScoreService } from '../services/specifications/specification-nen2767-score.service';
@@ -112,6 +113,7 @@ test('what is edited while the upload runs goes up next, beside what a colleague
 test.each([
   ['calendar-events', CalendarEventService, { subject: 'Mine' }, { location: 'Gate 2' }],
   ['tasks', TaskService, { subject: 'Mine' }, { description: 'Theirs' }],
+  ['account-opportunities', OpportunityService, { phase_id: 7210004 }, { status_id: 7230002 }],
   ['contacts', AccountContactService, { phone: '555' }, { email: 'ann@example.com' }],
   ['specifications', SpecificationService, { visit_notes: 'Mine' }, { name: 'Theirs' }],
   ['specification-surfaces', SpecificationSurfaceService, { warranty: 3 }, { comments: 'Theirs' }],

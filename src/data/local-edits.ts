@@ -22,6 +22,7 @@ const MERGED_TABLES = [
   'account_product_cluster',
   'calendar_events',
   'contacts',
+  'opportunities',
   'specification_nen2767_scores',
   'specification_nen_score_cards',
   'specification_section',

@@ -58,6 +58,10 @@ export class OpportunityService extends RemoteModelService<Opportunity> {
   readonly tableAlias = 'account_opportunity';
   readonly modelApiPath = 'account-opportunities';
   override readonly modelStorageKey = 'account-opportunities';
+  override readonly stepColumns = [
+    ...['phase_id', 'commercial_probability_percentage'],
+    ...['status_id', 'close_reason_id', 'close_reason', 'lost_to_competitor_id'],
+  ];
 
   private readonly stdListService = inject(StdListService);
 
