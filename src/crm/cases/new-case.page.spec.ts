@@ -1,4 +1,4 @@
-import { Contact } from '../../data/entities/accounts';
+import { Address, Contact } from '../../data/entities/accounts';
 import { Case, CaseInternalStatus } from '../../data/entities/tasks';
 import { StandardListItem } from '../../data/entities/system';
 import { openScreen, rowsOf } from '../../testing/screen';
@@ -14,7 +14,12 @@ const open = () =>
     user: { uuid: 'ann' },
     inputs: { account: { id: 5, name: 'Verf & Co' } },
     rows: [
-      rowsOf(Contact, { uuid: 'c1', id: 12, account_id: 5, full_name: 'Ann Li' }),
+      rowsOf(
+        Contact,
+        { uuid: 'c1', id: 12, account_id: 5, full_name: 'Ann Li' },
+        { uuid: 'new', account_id: 5, full_name: 'Bo' },
+      ),
+      rowsOf(Address, { uuid: 'a1', id: 3, account_id: 5, address: 'Old 1', deleted_at: '2026-01-01 00:00:00' }),
       rowsOf(
         StandardListItem,
         ...[symptom('Product', 1), symptom('Delivery', 1), symptom('Colour', 2, 'Product')],

@@ -69,16 +69,15 @@ export class NewCasePage extends BasePage {
   private readonly user = inject(CurrentUser).user;
   private readonly accountId = computed(() => this.chosenAccount().account_id ?? undefined);
 
+  // The case names them by the server's number, which those entered since the last sync do not have yet.
   readonly contacts = this.choices(this.accountId, async id => {
     const contacts = await firstValueFrom(this.contactService.findLocalAccountContacts(id));
-    return contacts.map(({ id, full_name }) => ({ value: id, text: full_name ?? '' }));
+    return contacts.filter(({ id }) => id).map(({ id, full_name }) => ({ value: id, text: full_name ?? '' }));
   });
-  readonly addresses = this.choices(this.accountId, async account_id =>
-    (await this.addressService.findLocalP({ account_id })).map(({ id, address }) => ({
-      value: id,
-      text: address ?? '',
-    })),
-  );
+  readonly addresses = this.choices(this.accountId, async account_id => {
+    const addresses = await this.addressService.findLocalP({ account_id, deleted_at: null });
+    return addresses.filter(({ id }) => id).map(({ id, address }) => ({ value: id, text: address ?? '' }));
+  });
   readonly marketSalesUnits = this.items('SelectionCaseMarketingSalesUnit');
   readonly symptomLevels = [
     this.symptomLevel(1, 'cases.form.symptomL1'),

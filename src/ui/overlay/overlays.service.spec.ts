@@ -4,16 +4,17 @@ import { UtilityService } from '../feedback/utility.service';
 import { Overlays } from './overlays.service';
 
 test.each([
-  ['waits for "OK" goes', undefined, 1],
-  ['closes by itself stays', 5000, 0],
-])('a message that %s when a dialog opens', async (_what, duration, times) => {
+  ['waits for "OK" goes', undefined, '', 1],
+  ['closes by itself stays', 5000, '', 0],
+  ['closes by itself goes where it would cover the buttons', 5000, 'bottom-popup', 1],
+])('a message that %s when a dialog opens', async (_what, duration, cssClass, times) => {
   const dismiss = vi.fn();
-  const modal = { present: async () => undefined, dismiss: async () => true, onDidDismiss: async () => ({}) };
+  const modal = { cssClass, present: async () => undefined, dismiss: async () => true, onDidDismiss: async () => ({}) };
   const { get } = await createEngine({}, [
     { provide: ModalController, useValue: { create: async () => modal } },
     { provide: ToastController, useValue: { getTop: async () => ({ duration, dismiss }) } },
     { provide: UtilityService, useValue: {} },
   ]);
-  await get(Overlays).open(class {} as never);
+  await get(Overlays).open(class {} as never, {}, cssClass);
   expect(dismiss).toHaveBeenCalledTimes(times);
 });

@@ -14,6 +14,7 @@ export interface Choice<V> {
 }
 
 interface Presentable {
+  cssClass?: string | string[];
   present(): Promise<void>;
   dismiss(data?: unknown, role?: string, ...more: unknown[]): Promise<boolean>;
 }
@@ -93,7 +94,7 @@ export class Overlays {
     try {
       const overlay = await create();
       this.askBeforeClosing(overlay);
-      await this.closeMessage();
+      await this.closeMessage(overlay);
       await overlay.present();
       return overlay;
     } finally {
@@ -110,9 +111,9 @@ export class Overlays {
     };
   }
 
-  /** One that waits for "OK" would cover the dialog's first fields. */
-  private async closeMessage(): Promise<void> {
+  /** One that waits for "OK" would cover the dialog's first fields, any other the buttons of a dialog at the bottom. */
+  private async closeMessage({ cssClass }: Presentable): Promise<void> {
     const message = await this.toasts.getTop();
-    if (message && !message.duration) await message.dismiss();
+    if (message && (!message.duration || cssClass === 'bottom-popup')) await message.dismiss();
   }
 }
