@@ -82,6 +82,49 @@ test.each([
   },
 );
 
+test.each([
+  ['crm', 'joris', 'adds a visit to'],
+  ['sfa', 'khoa', 'adds a visit to'],
+  ['crm', 'joris', 'notes something in'],
+  ['sfa', 'khoa', 'notes something in'],
+] as const)(
+  '%s, %s: a draft plan deleted on one device comes back with its visits when the other %s it',
+  async (edition, username, way) => {
+    const { tablet, phone, sent } = await start(edition, username);
+    const [queue, plans, visits] = [phone.get(JobQueueService), phone.get(VisitPlanService), phone.get(VisitService)];
+    const { id: owner_id } = (await plans.getAuthenticatedUserP())!;
+    const period = { start_date: '2027-04-01', end_date: '2027-04-30', month: 4, year: 2027 };
+    const draft = { name: 'April', owner_id, approval_status_id: VisitPlanApprovalStatus.DRAFT, ...period };
+    const { uuid } = await queue.create(plans, draft);
+    const accounts = (await phone.get(AccountService).findLocalP()).slice(0, 3);
+    const planned = accounts.map(account => ({ account, date: '2027-04-05', visitPlanUuid: uuid }));
+    const add = (from: number, to: number) =>
+      phone
+        .get(StoreCalendarEventService)
+        .createVisitPlanEvents(planned.slice(from, to), rows => queue.create(visits, rows));
+    const [{ visit }] = await add(0, 2);
+    await sent(phone, tablet);
+
+    await tablet.get(JobQueueService).remove(tablet.get(VisitPlanService), (await plans.findOneLocalP({ uuid }))!);
+    await sent(tablet);
+    expect(phone.server('visit-plans', uuid)!.deleted_at).toBeTruthy();
+    later();
+    if (way === 'adds a visit to') await add(2, 3);
+    else await queue.update(visits, visit.uuid, { visit_notes: 'Bring samples' });
+    await sent(phone, tablet, phone);
+    const number = way === 'adds a visit to' ? 3 : 2;
+    for (const { get, server } of [phone, tablet]) {
+      expect(await get(VisitPlanService).findLocalP({ uuid, deleted_at: null })).toHaveLength(1);
+      const found = await get(VisitService).findLocalP({ visit_plan_uuid: uuid, deleted_at: null });
+      expect(found).toHaveLength(number);
+      expect(found.map(each => server('visits', each.uuid)!.deleted_at)).toEqual(found.map(() => null));
+      expect(await get(VisitPlanService).countNumberOfVisitsByPlan({ uuid, owner_id, created_by_id: null })).toBe(
+        number,
+      );
+    }
+  },
+);
+
 test('a plan that was submitted on one device is not deleted by the full sync of the other', async () => {
   const { tablet, phone } = await start('crm', 'joris');
   const [plan] = await phone.get(VisitPlanService).findLocalP({ approval_status_id: VisitPlanApprovalStatus.DRAFT });

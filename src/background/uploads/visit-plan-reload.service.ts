@@ -4,6 +4,7 @@ import { LoggerService } from '../../core/logger.service';
 import { DatabaseService } from '../../data/database.service';
 import { Attendee, CalendarEvent, Visit, type VisitPlan, VisitPlanApprovalStatus } from '../../data/entities/visits';
 import { readEdits } from '../../data/local-edits';
+import { isHidden } from '../../data/row-stamps';
 import { allOf, among, is, where } from '../../data/sql/rules';
 import { ApprovalService } from '../../services/approvals/approval.service';
 import { findDependants, removeRows } from '../../services/common/cascade';
@@ -12,6 +13,7 @@ import { CalendarEventService } from '../../services/visits/calendar-event.servi
 import { VisitAttendeeService } from '../../services/visits/visit-attendee.service';
 import { VisitPlanService } from '../../services/visits/visit-plan.service';
 import { VisitService } from '../../services/visits/visit.service';
+import { findOnServer } from '../../sync/find-on-server';
 import { isRefusal } from '../../sync/job-queue/job-failure';
 import { all, equal, isIn } from '../../sync/remote-queries';
 import type { Row } from '../../sync/remote-resource';
@@ -54,6 +56,23 @@ export class VisitPlanReloadService {
     }
     await this.tellAndReload({ model: plan, logSection, discardVisitChanges: true, keepEdits: true });
     return true;
+  }
+
+  /**
+   * Another device may have deleted the plan while the user went on with it here. What he has entered would show nowhere
+   * without it, so it goes up again with the visits that it still has here. Answers the server's plan.
+   */
+  async bringBackDeleted(plan: VisitPlan): Promise<Row | null> {
+    const server = await findOnServer(this.visitPlanService, { uuid: plan.uuid }).catch((error: unknown) => {
+      if (isRefusal(error)) return undefined;
+      throw error;
+    });
+    if (server !== null || (plan.deleted_at && !isHidden(plan))) return server ?? null;
+    const visits = await this.visitService.findLocalP({ visit_plan_uuid: plan.uuid, deleted_at: null });
+    if (![plan, ...visits].some(record => record.needsSync())) return null;
+    await this.visitPlanService.updateLocal(plan.uuid, { deleted_at: null });
+    for (const { uuid } of visits) await this.visitService.updateLocal(uuid, {});
+    return null;
   }
 
   /** Before a full sync sends plans and their visits: it would take over the plan's state and the changes would go on. */
@@ -126,14 +145,10 @@ export class VisitPlanReloadService {
     return [plan, ...visits, ...events].some(record => record.needsSync());
   }
 
-  private async isSubmitted({ uuid }: VisitPlan): Promise<boolean> {
-    try {
-      const { approval_status_id: status } = await this.visitPlanService.findOneRemoteP({ uuid });
-      return status === IN_APPROVAL || status === APPROVED;
-    } catch (error) {
-      if (isRefusal(error)) return false;
-      throw error;
-    }
+  private async isSubmitted(plan: VisitPlan): Promise<boolean> {
+    const server = await this.bringBackDeleted(plan);
+    const status = server?.['approval_status_id'];
+    return status === IN_APPROVAL || status === APPROVED;
   }
 
   /** Visits that the server's plan does not have, with what belongs to them. */

@@ -76,15 +76,22 @@ export class VisitUploadService {
 
   async singleEntitySyncVisit(visit: Visit, options: VisitOptions = {}): Promise<JobOutcome | void> {
     if (await this.isPlanClosed(visit)) return { refused: true };
+    const isDraft = visit.status_id === VisitStatus.DRAFT && visit.visit_plan_uuid;
+    const plan = isDraft ? await this.visitPlanService.findOneLocalP({ uuid: visit.visit_plan_uuid! }) : null;
+    // Gone on the server, it comes back with all of its visits.
+    if (plan?.id && plan.needsSync() && !plan.deleted_at) return this.singleEntitySyncVisitPlan(plan);
     await this.sendVisit(visit, options);
   }
 
   /** A visit comes to a plan or leaves it only as long as nobody judges the plan. */
   private async isPlanClosed(visit: Visit): Promise<boolean> {
-    const isMove = visit.status_id === VisitStatus.DRAFT && visit.needsSync() && (!visit.id || visit.deleted_at);
-    if (!isMove || !visit.visit_plan_uuid) return false;
+    if (visit.status_id !== VisitStatus.DRAFT || !visit.needsSync() || !visit.visit_plan_uuid) return false;
     const plan = await this.visitPlanService.findOneLocalP({ uuid: visit.visit_plan_uuid });
-    return !!plan && this.reload.isSubmittedElsewhere(plan, SyncType.SINGLE_ENTITY);
+    if (!plan) return false;
+    const isMove = !visit.id || visit.deleted_at;
+    if (isMove) return this.reload.isSubmittedElsewhere(plan, SyncType.SINGLE_ENTITY);
+    await this.reload.bringBackDeleted(plan);
+    return false;
   }
 
   private async sendVisit(visit: Visit, options: VisitOptions): Promise<void> {
