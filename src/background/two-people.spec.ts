@@ -1,6 +1,8 @@
 import { firstValueFrom } from 'rxjs';
 import { VisitStatus } from '../data/entities/visits';
+import { DeviceFiles } from '../platform/device-files';
 import { AccountContactService } from '../services/accounts/account-contact.service';
+import { SpecificationSurfacePhotoService } from '../services/attachments/specification-surface-photo.service';
 import { OpportunityService } from '../services/crm/opportunity.service';
 import { TaskService } from '../services/crm/task.service';
 import { SpecificationBuildingPartService } from '../services/specifications/specification-building-part.service';
@@ -233,6 +235,40 @@ test('a surface that is edited while its building part is taken out on another d
     .getSpecificationBuildingPartSurfacesP(part.specification_id);
   expect(parts.find(shown => shown.uuid === part.uuid)?.surfaces).toMatchObject([{ uuid, comments: 'Rot' }]);
 });
+
+test.each(['the photo', 'a full sync'])(
+  'a surface that was deleted on another device comes back with a photo of it; first came %s',
+  async first => {
+    const tablet = await start('crm');
+    const phone = await joinDemo(tablet, 'demo');
+    await phone.sync.synchroniseP();
+    const surfaces = phone.get(SpecificationSurfaceService);
+    const preTreatments = phone.get(SpecificationSurfacePreTreatmentService);
+    const [{ specification_surface_uuid: uuid }] = await preTreatments.findLocalP();
+    const chosen = () => preTreatments.findLocalP({ specification_surface_uuid: uuid, deleted_at: null });
+    const before = (await chosen()).length;
+    const photos = tablet.get(SpecificationSurfacePhotoService);
+    await tablet.get(DeviceFiles).write('file:///data/rot.jpg', new Blob(['rot']));
+    later();
+    const photo = { related_model_uuid: uuid, type_id: photos.attachmentType, file_path: 'rot.jpg' };
+    await photos.upsertLocalP({ uuid: 'photo', ...photo });
+    await surfaces.deleteP((await surfaces.findOneLocalP({ uuid }))!);
+    await phone.sync.synchroniseP();
+    later();
+    if (first === 'a full sync') await tablet.sync.synchroniseP();
+    await tablet.jobs.singleEntitySync({ table: 'attachments', uuid: 'photo' });
+    later();
+    for (const { sync, get } of [phone, tablet]) {
+      await sync.synchroniseP();
+      expect(await get(SpecificationSurfaceService).findOneLocalP({ uuid, deleted_at: null })).toBeTruthy();
+      const ofSurface = get(SpecificationSurfacePhotoService).getSpecificationSurfacePhotos({
+        specificationSurfaceUuid: uuid!,
+      });
+      expect((await firstValueFrom(ofSurface)).map(({ remote_uuid }) => !!remote_uuid)).toContain(true);
+    }
+    expect(await chosen()).toHaveLength(before);
+  },
+);
 
 test('two devices that open a new condition make one set of defects, with what is graded on both', async () => {
   const tablet = await start('crm');

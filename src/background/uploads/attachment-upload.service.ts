@@ -1,9 +1,10 @@
 import { Injectable, Injector, inject } from '@angular/core';
 import { LoggerService } from '../../core/logger.service';
-import type { Attachment } from '../../data/entities/tasks';
+import { type Attachment, SpecificationAttachmentType } from '../../data/entities/tasks';
 import { attachmentServiceOf } from '../../services/attachments/attachment-service-of';
 import { SyncType } from '../sync-info';
 import type { SingleEntitySyncOptions } from './single-entity-options';
+import { SpecificationUploadService } from './specification-upload.service';
 import { SurveyUploadService } from './survey-upload.service';
 
 @Injectable({ providedIn: 'root' })
@@ -21,9 +22,20 @@ export class AttachmentUploadService {
       void this.logger.warn(details, 'This attachment type is not supported yet.');
       return;
     }
-    await this.injector.get(target.service).singleEntitySync(attachment, options);
+    const upload = () => this.injector.get(target.service).singleEntitySync(attachment, options);
+    await upload().catch(async error => {
+      if (error.status !== 404 || !(await this.restoreSurface(attachment))) throw error;
+      await upload();
+    });
     if (attachment.survey_uuid) await this.surveyUploads.nameMissingFiles(attachment.related_model_uuid!);
     const details = { ...about, modelClass: target.service.name, remote_uuid: attachment.remote_uuid };
     void this.logger.info(details, `Remote saved the ${target.label}`);
+  }
+
+  /** Another device may have deleted the surface meanwhile: a new photo of it would show nowhere. */
+  private async restoreSurface({ type_id, related_model_uuid, remote_uuid, deleted_at }: Attachment): Promise<boolean> {
+    const isNew = !remote_uuid && !deleted_at;
+    if (!isNew || type_id !== SpecificationAttachmentType.SPECIFICATION_SURFACE_PHOTO) return false;
+    return this.injector.get(SpecificationUploadService).restoreSurface(related_model_uuid!);
   }
 }

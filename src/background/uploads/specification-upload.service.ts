@@ -80,6 +80,13 @@ export class SpecificationUploadService {
     for (const preTreatment of chosen) await this.preTreatmentService.singleEntitySync(preTreatment, options);
   }
 
+  /** False when the device has none. */
+  async restoreSurface(uuid: string): Promise<boolean> {
+    const surface = await this.surfaceService.updateLocal(uuid, { deleted_at: null });
+    if (surface) await this.singleEntitySyncSpecificationSurface(surface);
+    return !!surface;
+  }
+
   /** Another device may have taken the part out meanwhile: what was entered for its surfaces would show nowhere. */
   private async keepBuildingPart(surface: SpecificationSurface): Promise<void> {
     const part = await this.buildingPartService.findOneLocalP({ uuid: surface.specification_building_part_uuid });
