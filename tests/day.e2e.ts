@@ -41,8 +41,10 @@ async function checkOut(page: Page, note: string): Promise<void> {
   await page.locator('ion-alert').getByRole('checkbox').first().click();
   await answer(page, 'OK');
   await form.getByRole('textbox').fill(note);
-  await form.getByRole('button', { name: 'Check out' }).click();
+  // The second tap finds nothing left to do, nor to ask.
+  await form.getByRole('button', { name: 'Check out' }).dblclick();
   await form.waitFor({ state: 'detached' });
+  expect(await page.locator('ion-alert').count()).toBe(0);
   await told(page, 'Check out done');
 }
 

@@ -105,8 +105,10 @@ export class Overlays {
   /** Whoever closes it, a tap beside it or the device's Back, comes through here. */
   private askBeforeClosing(overlay: Presentable): void {
     const dismiss = overlay.dismiss.bind(overlay);
+    let isAnswered = false;
     overlay.dismiss = async (data, role, ...more) => {
-      const isAnswered = data !== undefined || role === ANSWERED;
+      // The second of two quick taps on its button falls beside a dialog that is already moving away.
+      isAnswered ||= data !== undefined || role === ANSWERED;
       return (isAnswered || (await this.unsavedInput.mayClose(overlay))) && dismiss(data, role, ...more);
     };
   }
