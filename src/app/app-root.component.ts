@@ -9,12 +9,13 @@ import { showThatChoicesGoOn } from '../ui/overlay/half-row';
 import { releasePageAfterDialogs } from '../ui/overlay/release-page';
 import { AppStarter } from './app-starter';
 import { SideMenuComponent } from './menu/side-menu.component';
+import { PromptEntryDirective } from '../ui/prompt-entry.directive';
 
 const STATUS_BAR_COLOR = '#0078b9';
 
 @Component({
   selector: 'app-root',
-  imports: [IonApp, IonButton, IonMenu, IonRouterOutlet, SideMenuComponent, TranslatePipe],
+  imports: [IonApp, IonButton, IonMenu, IonRouterOutlet, PromptEntryDirective, SideMenuComponent, TranslatePipe],
   templateUrl: './app-root.component.html',
   styleUrl: './app-root.component.css',
   host: { '(document:ionAlertWillPresent)': 'showThatChoicesGoOn($event)' },

@@ -21,20 +21,30 @@ export class BrowserStorage extends KeyValueStorage {
   private readonly store = createStore('localstorage', 'entries');
   private readonly secrets = createStore('localstorage-secrets', 'entries');
   private secret?: Promise<CryptoKey>;
+  /** As stored. While a page is drawn the browser takes frames to answer, and every page asks who is signed in. */
+  private readonly known = new Map<string, unknown>();
 
   async get<T>(key: string): Promise<T | null> {
-    if (!isSecret(key)) return (await get(key, this.store)) ?? null;
-    const value = await get<Encrypted>(key, this.store);
-    return value ? this.decrypt<T>(value) : null;
+    if (!this.known.has(key)) {
+      const stored = await get(key, this.store);
+      // Something newer may have been stored meanwhile.
+      if (!this.known.has(key)) this.known.set(key, stored);
+    }
+    const value = this.known.get(key);
+    if (isSecret(key)) return value ? this.decrypt<T>(value as Encrypted) : null;
+    return structuredClone((value as T | undefined) ?? null);
   }
 
   async set<T>(key: string, value: T): Promise<T> {
-    await set(key, isSecret(key) ? await this.encrypt(value) : value, this.store);
+    const stored = isSecret(key) ? await this.encrypt(value) : structuredClone(value);
+    await set(key, stored, this.store);
+    this.known.set(key, stored);
     return value;
   }
 
-  remove(key: string): Promise<void> {
-    return del(key, this.store);
+  async remove(key: string): Promise<void> {
+    await del(key, this.store);
+    this.known.set(key, undefined);
   }
 
   keys(): Promise<string[]> {

@@ -142,8 +142,9 @@ async function tapAndWatch(target: Target): Promise<number> {
         }
       }
       const isMoving = pages().some(page => page.style.pointerEvents === 'none');
+      const isLoading = !!pages().at(-1)?.querySelector('app-loading')?.checkVisibility();
       const wait = drawn === start ? PATIENCE : QUIET;
-      if (isMoving || performance.now() - drawn < wait) requestAnimationFrame(onFrame);
+      if (isMoving || isLoading || performance.now() - drawn < wait) requestAnimationFrame(onFrame);
       else resolve();
     };
     requestAnimationFrame(onFrame);

@@ -8,11 +8,12 @@ import { Network } from '../../platform/network';
 import { SpecificationService } from '../../services/specifications/specification.service';
 import { CurrentUser } from '../../services/users/current-user';
 import { specificationTabs, type SpecificationTab } from './tab-list';
+import { PromptEntryDirective } from '../../ui/prompt-entry.directive';
 
 /** One specification: its pages, and the bar below them that leads from one to the other. */
 @Component({
   selector: 'tabs',
-  imports: [IonIcon, IonRouterOutlet, TranslatePipe],
+  imports: [IonIcon, IonRouterOutlet, PromptEntryDirective, TranslatePipe],
   templateUrl: './specification-tabs.page.html',
   styleUrl: './specification-tabs.page.css',
 })
