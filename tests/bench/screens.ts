@@ -101,6 +101,7 @@ async function tapAndWatch(target: Target): Promise<number> {
   const tapped = find();
   if (!tapped) throw new Error(`Nothing to tap: ${JSON.stringify(target)}`);
 
+  const isLoading = () => !!pages().at(-1)?.querySelector('app-loading')?.checkVisibility();
   let hasChanged = false;
   // Maps go on loading; what the page says is there before.
   const isContent = (node: Node) => {
@@ -142,9 +143,8 @@ async function tapAndWatch(target: Target): Promise<number> {
         }
       }
       const isMoving = pages().some(page => page.style.pointerEvents === 'none');
-      const isLoading = !!pages().at(-1)?.querySelector('app-loading')?.checkVisibility();
       const wait = drawn === start ? PATIENCE : QUIET;
-      if (isMoving || isLoading || performance.now() - drawn < wait) requestAnimationFrame(onFrame);
+      if (isMoving || performance.now() - drawn < wait || isLoading()) requestAnimationFrame(onFrame);
       else resolve();
     };
     requestAnimationFrame(onFrame);

@@ -1,12 +1,12 @@
 import { Component, inject } from '@angular/core';
 import { Router } from '@angular/router';
-import { IonButton, IonIcon } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { callOutline, cartOutline, warning } from 'ionicons/icons';
 import type { Account } from '../../data/entities/accounts';
 import { PhoneDialler } from '../../platform/phone-dialler';
 import { DirectOrderService } from '../../services/orders/direct-order.service';
 import { SalesHeaderComponent } from '../../ui/header/sales-header.component';
+import { IconComponent } from '../../ui/icon/icon.component';
 import { ListPageComponent } from '../../ui/list/list-page.component';
 import { DefaultPipe } from '../../ui/pipes/default.pipe';
 import { SubTypeIconComponent } from '../../visits/visit/sub-type-icon.component';
@@ -20,15 +20,7 @@ type Row = ListedAccount & Partial<LastOrder>;
 /** The representative's accounts: who has not ordered for long, whom to call, where to start an order. */
 @Component({
   selector: 'page-account-list',
-  imports: [
-    DefaultPipe,
-    IonButton,
-    IonIcon,
-    ListPageComponent,
-    SalesHeaderComponent,
-    SubTypeIconComponent,
-    TranslatePipe,
-  ],
+  imports: [DefaultPipe, IconComponent, ListPageComponent, SalesHeaderComponent, SubTypeIconComponent, TranslatePipe],
   templateUrl: './quenta-account-list.page.html',
   styleUrl: './quenta-account-list.page.css',
 })

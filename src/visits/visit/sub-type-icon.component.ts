@@ -1,6 +1,6 @@
 import { Component, computed, input } from '@angular/core';
-import { IonIcon } from '@ionic/angular';
 import { businessOutline, colorFillOutline, cubeOutline, mapOutline, storefrontOutline } from 'ionicons/icons';
+import { IconComponent } from '../../ui/icon/icon.component';
 
 const DRAWINGS: Record<string, string> = {
   'fas fa-map-marked-alt': mapOutline,
@@ -12,8 +12,8 @@ const DRAWINGS: Record<string, string> = {
 /** Draws what `getSubTypeSfaIcon` of `AccountService` names: `<app-sub-type-icon [icon]="visit.typeIcon" />`. */
 @Component({
   selector: 'app-sub-type-icon',
-  imports: [IonIcon],
-  template: `<ion-icon [icon]="drawing()" aria-hidden="true" />`,
+  imports: [IconComponent],
+  template: `<app-icon [icon]="drawing()" />`,
   styles: `
     :host {
       display: inline-flex;
