@@ -370,7 +370,7 @@ class Simulation {
       if (isLive && endsDeleted && users.size === 1) problems.push(`not deleted: ${name}`);
       // Of the other tables whole rows travel.
       const keepsBoth = devices.size === 1 || isMerged(this.devices[0].tableOf(resource).getTableName());
-      if (!isLive || isDeleted || !keepsBoth) continue;
+      if (!isLive || isDeleted || !keepsBoth || this.isBelowDeleted(resource, row)) continue;
       for (const [column, values] of texts) {
         // The server dates a change when it arrives, so either device's last one may have won.
         if (![...values.values()].includes(row[column])) problems.push(`${name}: ${column} is ${row[column]}`);

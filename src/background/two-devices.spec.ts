@@ -234,6 +234,33 @@ test('who is in a visit that was deleted on the other device keeps it with what 
   expect(phone.server('calendar-events', event.uuid)).toMatchObject({ deleted_at: null });
 });
 
+test.each([
+  ['crm', 'demo'],
+  ['sfa', 'khoa'],
+] as const)(
+  '%s: a visit that is moved while the other device deletes it takes place at its new time',
+  async (edition, username) => {
+    const { tablet, phone, sent } = await start(edition, username);
+    const { visit } = await findVisit(tablet, edition === 'sfa' ? {} : undefined);
+    await phone.get(VisitService).deleteP((await phone.get(VisitService).findOneLocalP({ uuid: visit.uuid }))!);
+    await phone.jobs.singleEntitySync({ table: 'visits', uuid: visit.uuid });
+    await sent(phone);
+    later();
+    const events = tablet.get(CalendarEventService);
+    const { uuid } = (await events.findOneLocalP({ eventable_uuid: visit.uuid }))!;
+    const moved = '2027-04-05 08:00:00';
+    if (edition === 'sfa') await tablet.get(JobQueueService).update(events, uuid, { start: moved });
+    else await events.updateLocal(uuid, { start: moved });
+    await sent(tablet, tablet, phone);
+    expect(phone.server('visits', visit.uuid)).toMatchObject({ deleted_at: null });
+    expect(phone.server('calendar-events', uuid)).toMatchObject({ deleted_at: null, start: moved });
+    for (const { get } of [tablet, phone]) {
+      expect(await get(VisitService).findLocalP({ uuid: visit.uuid, deleted_at: null })).toHaveLength(1);
+      expect(await get(CalendarEventService).findLocalP({ uuid, deleted_at: null })).toMatchObject([{ start: moved }]);
+    }
+  },
+);
+
 test('a changed draft plan that the server cannot read keeps nothing else from going up', async () => {
   const { get, sync, switches, server } = await startDemo('crm', 'joris');
   await sync.synchroniseP();

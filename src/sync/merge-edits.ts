@@ -87,33 +87,46 @@ async function readServerRow<T extends BaseModel>(service: SyncedTable<T>, uuid:
   return rows[0] ?? null;
 }
 
-/** Sets columns of rows that belong to others; where two people may have changed them, the next upload merges them. */
-async function changeBelow(
+interface Change {
+  where: string;
+  set: string;
+  values?: string[];
+}
+
+/** Sets columns of the rows that hold these uuids; where two people may have changed them, the next upload merges them. */
+async function changeRows(
   manager: EntityManager,
-  link: RecordLink,
-  parents: string[],
-  { where, set, values = [] }: { where: string; set: string; values?: string[] },
+  { table, uuid: column }: Pick<RecordLink, 'table' | 'uuid'>,
+  named: string[],
+  { where, set, values = [] }: Change,
 ): Promise<string[]> {
   const rows: { uuid: string }[] = await manager.query(
-    `SELECT uuid FROM "${link.table}" WHERE "${link.uuid}" IN (SELECT value FROM json_each(?)) AND ${where}`,
-    [JSON.stringify(parents)],
+    `SELECT uuid FROM "${table}" WHERE "${column}" IN (SELECT value FROM json_each(?)) AND ${where}`,
+    [JSON.stringify(named)],
   );
   if (!rows.length) return [];
   const uuids = rows.map(({ uuid }) => uuid);
-  if (isMerged(link.table)) await noteNothingEdited(manager, rows);
-  const changed = `UPDATE "${link.table}" SET ${set} WHERE uuid IN (SELECT value FROM json_each(?))`;
+  if (isMerged(table)) await noteNothingEdited(manager, rows);
+  const changed = `UPDATE "${table}" SET ${set} WHERE uuid IN (SELECT value FROM json_each(?))`;
   await manager.query(changed, [...values, JSON.stringify(uuids)]);
   return uuids;
 }
 
-/** What belongs to a record was deleted with it, and comes back with it. Files stay on the server. */
-async function sendDependantsAgain(manager: EntityManager, parent: string, uuid: string): Promise<void> {
-  for (const link of RECORD_LINKS.filter(link => link.parent === parent && link.table !== 'attachments')) {
-    await changeBelow(manager, link, [uuid], {
-      where: 'deleted_at IS NULL AND id IS NOT NULL',
-      set: `updated_at = max(?, datetime(synced_at, '+1 second'))`,
-      values: [utcNow()],
-    });
+/**
+ * The server has lost a record that the user goes on with. What belongs to it was deleted with it, and comes back with it;
+ * files stay on the server. What he has changed may itself belong to a record that is gone: its upload will tell.
+ */
+async function sendRelatedAgain(manager: EntityManager, table: string, row: Values, isEdited: boolean): Promise<void> {
+  const again: Change = {
+    where: 'deleted_at IS NULL AND id IS NOT NULL',
+    set: `updated_at = max(?, datetime(synced_at, '+1 second'))`,
+    values: [utcNow()],
+  };
+  for (const link of RECORD_LINKS.filter(link => link.parent === table && link.table !== 'attachments')) {
+    await changeRows(manager, link, [row['uuid'] as string], again);
+  }
+  for (const link of RECORD_LINKS.filter(link => isEdited && link.table === table && isMerged(link.parent))) {
+    await changeRows(manager, { table: link.parent, uuid: 'uuid' }, [row[link.uuid] as string], again);
   }
 }
 
@@ -127,7 +140,7 @@ export async function restoreDependants(manager: EntityManager, parent: string, 
   const isLeft = ({ table }: RecordLink) => table === 'attachments' && parent === 'visits';
   for (const link of RECORD_LINKS.filter(link => link.parent === parent && !isLeft(link))) {
     const change = { where: 'deleted_at > synced_at', set: 'deleted_at = NULL' };
-    await restoreDependants(manager, link.table, await changeBelow(manager, link, restored, change));
+    await restoreDependants(manager, link.table, await changeRows(manager, link, restored, change));
   }
 }
 
@@ -161,7 +174,7 @@ export async function mergeWithServer<T extends BaseModel>(
       await dropEdits(manager, [uuid]);
       return false;
     }
-    if (isDeleted) await sendDependantsAgain(manager, service.getTableName(), uuid);
+    if (isDeleted) await sendRelatedAgain(manager, service.getTableName(), local, Object.keys(noted).length > 0);
     const decided = columns.filter(name => !service.neverUploaded.includes(name));
     const { received, edits } = server ? mergeRows(local, server, noted, decided) : { received: {}, edits: noted };
     await writeColumnsIn(manager, service.modelType, [{ uuid, ...received }]);

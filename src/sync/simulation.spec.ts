@@ -380,8 +380,20 @@ class Simulation {
       const { service } = this.tables.find(({ resource }) => resource === table)!;
       const model = await service.findOneLocalP({ uuid });
       if (model) await service.singleEntitySync(model);
+      if (table === 'calendar-events' && model) await this.sendVisitOf(model as unknown as CalendarEvent);
       await repository.delete(job.uuid);
     }
+  }
+
+  /** Deleted elsewhere, it comes back with its event. */
+  private async sendVisitOf({ eventable_uuid: uuid }: CalendarEvent): Promise<void> {
+    const [visits, events] = ['visits', 'calendar-events'].map(
+      name => this.tables.find(({ resource }) => resource === name)!.service,
+    );
+    const visit = await visits.findOneLocalP({ uuid, deleted_at: null });
+    if (!visit?.id || !visit.needsSync()) return;
+    await visits.singleEntitySync(visit);
+    for (const event of await events.findLocalP({ eventable_uuid: uuid })) await events.singleEntitySync(event);
   }
 
   private async syncOnce(): Promise<void> {

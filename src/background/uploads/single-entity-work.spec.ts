@@ -64,7 +64,7 @@ const inCrm: Case[] = [
   ['direct_orders', 'direct-orders direct-order-products'],
   ['direct_order_products', 'direct-order-products'],
   ['attendees', 'attendees'],
-  ['calendar_events', 'calendar-events'],
+  ['calendar_events', 'calendar-events visits attendees'],
 ];
 
 const expected = (cases: Case[]) => cases.map(([table, sent]) => `${table}: ${sent}`);

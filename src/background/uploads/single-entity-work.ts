@@ -10,7 +10,6 @@ import { SpecificationSurfaceFilterService } from '../../services/specifications
 import { SpecificationSurfacePreTreatmentService } from '../../services/specifications/surfaces/specification-surface-pre-treatment.service';
 import { DirectOrderProductService } from '../../services/orders/direct-order-product.service';
 import { AccountProductClusterService } from '../../services/products/account-product-cluster.service';
-import { CalendarEventService } from '../../services/visits/calendar-event.service';
 import { VisitAttendeeService } from '../../services/visits/visit-attendee.service';
 import type { JobOutcome } from '../../sync/job-queue/job-request';
 import { ApprovalUploadService } from './approval-upload.service';
@@ -52,6 +51,7 @@ const cascade =
 export const singleEntityWork: Record<UploadedTable, SingleEntityWork> = {
   visit_plans: cascade(VisitUploadService, 'singleEntitySyncVisitPlan'),
   visits: cascade(VisitUploadService, 'singleEntitySyncVisit'),
+  calendar_events: cascade(VisitUploadService, 'singleEntitySyncCalendarEvent'),
   survey_responses: cascade(SurveyUploadService, 'singleEntitySyncSurveyResponse'),
   survey_answers: cascade(SurveyUploadService, 'singleEntitySyncSurveyAnswer'),
   attachments: cascade(AttachmentUploadService, 'singleEntitySyncAttachment'),
@@ -67,7 +67,6 @@ export const singleEntityWork: Record<UploadedTable, SingleEntityWork> = {
   user_painting_system: uploadWith(UserPaintingSystemService),
   user_pre_treatment: uploadWith(UserPreTreatmentService),
   attendees: uploadWith(VisitAttendeeService),
-  calendar_events: uploadWith(CalendarEventService),
   account_product_cluster: uploadWith(AccountProductClusterService),
   direct_order_products: uploadWith(DirectOrderProductService),
   specification_surface_filters: uploadWith(SpecificationSurfaceFilterService),

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { LoggerService } from '../../core/logger.service';
-import { type Visit, type VisitPlan, VisitStatus } from '../../data/entities/visits';
+import { type CalendarEvent, type Visit, type VisitPlan, VisitStatus } from '../../data/entities/visits';
 import { allOf, among, anyOf, live, where } from '../../data/sql/rules';
 import { ApprovalService } from '../../services/approvals/approval.service';
 import { AuthService } from '../../services/users/auth.service';
@@ -81,6 +81,13 @@ export class VisitUploadService {
     // Gone on the server, it comes back with all of its visits.
     if (plan?.id && plan.needsSync() && !plan.deleted_at) return this.singleEntitySyncVisitPlan(plan);
     await this.sendVisit(visit, options);
+  }
+
+  /** Its visit goes along when it is due, too: one that another device has deleted comes back with its new time. */
+  async singleEntitySyncCalendarEvent(event: CalendarEvent, options: SingleEntitySyncOptions = {}): Promise<void> {
+    await this.calendarEventService.singleEntitySync(event, options);
+    const visit = await this.visitService.findOneLocalP({ uuid: event.eventable_uuid ?? '', deleted_at: null });
+    if (visit?.needsSync()) await this.singleEntitySyncVisit(visit, options);
   }
 
   /** A visit comes to a plan or leaves it only as long as nobody judges the plan. */
