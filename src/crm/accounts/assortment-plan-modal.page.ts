@@ -65,7 +65,7 @@ export class AssortmentPlanModalPage extends BasePage implements OnInit {
   }
 
   async createAssortmentPlan(): Promise<void> {
-    if (this.isBusy()) return;
+    if (this.isBusy() || this.holdsFaults()) return;
     if (!this.planService.validate(this.plan)) {
       this.tellMissing('assortmentPlans.message.info.validate');
       return;

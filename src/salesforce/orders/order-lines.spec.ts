@@ -32,6 +32,7 @@ test.each([
   ['', null],
   ['-6', null],
   ['2.5', null],
+  ['12,5', null],
 ])('"%s" typed as a quantity is %s', (text, quantity) => expect(typedQuantity(text)).toBe(quantity));
 
 test.each([
@@ -48,6 +49,7 @@ test.each([
 
 test.each([
   ['25', 15, 25],
+  ['12,5', 2.5, 12.5],
   ['5', 0, 10],
   ['150', null, null],
   ['-3', null, null],

@@ -1,6 +1,7 @@
 import { DirectOrderProduct, type PricingRule, PricingRuleType, type Product } from '../../data/entities/orders';
 import { toEntity } from '../../data/entity-copy';
 import type { WithJoined } from '../../services/common/joined-columns';
+import { typedNumber } from '../../ui/form/typed-number';
 import { isWholePacks } from './pack-size';
 
 /** A product with one colour needs no choice, one without colours has nothing to choose. */
@@ -72,7 +73,7 @@ export const discountDown = (line: Discounts): number => Math.max(Math.ceil(ofUs
 
 /** The user's discount that makes the typed total; null where there can be no such total. */
 export function typedDiscount(line: Discounts, text: string): number | null {
-  const total = text.trim() === '' ? NaN : Number(text);
+  const total = typedNumber(text) ?? NaN;
   return total >= 0 && total <= HUNDRED ? Math.max(total - ofRule(line), 0) : null;
 }
 

@@ -1,3 +1,5 @@
+import { typedNumber } from '../../ui/form/typed-number';
+
 type PackSize = number | null | undefined;
 
 /** Products are sold in whole packs. Without a pack size no quantity is right but none. */
@@ -14,6 +16,6 @@ export const onePackLess = (quantity: number, packSize: PackSize): number =>
 
 /** What the user has typed, where it can be a quantity at all; an emptied field is null. */
 export function typedQuantity(text: string): number | null {
-  const quantity = text.trim() === '' ? NaN : Number(text);
-  return Number.isInteger(quantity) && quantity >= 0 ? quantity : null;
+  const quantity = typedNumber(text);
+  return quantity !== null && Number.isInteger(quantity) && quantity >= 0 ? quantity : null;
 }

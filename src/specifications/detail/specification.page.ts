@@ -110,6 +110,7 @@ export class SpecificationPage extends SpecificationBasePage {
   }
 
   readonly saveSpecification = oneAtATime(async () => {
+    if (this.holdsFaults()) return;
     const draft = this.draft()!;
     await this.attempt(async () => {
       if (!(await this.isStillOurs(draft.record))) {

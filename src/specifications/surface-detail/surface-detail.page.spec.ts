@@ -35,7 +35,7 @@ test('what is typed into a new surface is kept at once, offered again, and store
   const screen = await open('new');
   const surfaces = screen.get(SpecificationSurfaceService);
   const kept = () => surfaces.getTemporarySurface({ specification_building_part_uuid: 'part' });
-  await screen.fill('M2', 12);
+  await screen.fill('M2', '12');
   expect(await kept()).toBeNull();
   await screen.fill('Surface Name', 'Front');
   expect(await kept()).toMatchObject({ name: 'Front', m2: 12 });
@@ -118,4 +118,24 @@ test('some countries see the sections of the system in place of pre-treatments a
   expect(screen.text()).toContain('Painting System Sections');
   expect(screen.text()).not.toContain('Pre-Treatments');
   expect(screen.text()).not.toContain('Alternative');
+});
+
+test('an area is typed with a comma or a point and stays as typed; what is none is marked and not saved', async () => {
+  const screen = await open('wall', [rowsOf(SpecificationSurface, { ...WALL, m2: 8 })]);
+  const type = async (text: string) => {
+    await screen.fill('M2', text);
+    return [screen.field('M2')!.value, screen.page.record!.m2];
+  };
+  expect(await type('12,')).toEqual(['12,', 12]);
+  expect(await type('12,0')).toEqual(['12,0', 12]);
+  expect(await type('12,05')).toEqual(['12,05', 12.05]);
+  for (const wrong of ['-5', '12x', '1.250']) {
+    expect(await type(wrong)).toEqual([wrong, null]);
+    await screen.tap('Save');
+  }
+  expect(screen.toasts).toEqual(['Please correct what is marked.']);
+  expect(await screen.read(SpecificationSurface)).toMatchObject([{ m2: 8 }]);
+  await type('12,5');
+  await screen.tap('Save');
+  expect(await screen.read(SpecificationSurface)).toMatchObject([{ m2: 12.5 }]);
 });

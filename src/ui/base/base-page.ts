@@ -84,6 +84,13 @@ export abstract class BasePage extends SubscriberBase {
     this.utility.presentI18nToast(key, 'danger', false);
   }
 
+  /** What was typed and can't be taken over would get lost without a word: it is marked, and nothing is to be saved. */
+  protected holdsFaults(): boolean {
+    const isFaulty = !!this.element?.nativeElement.querySelector('[data-missing=wrong]');
+    if (isFaulty) this.tellMissing('common.correctMarked');
+    return isFaulty;
+  }
+
   protected tellFailure(error: unknown, section: string): Promise<unknown> {
     return this.handleError(error, section);
   }

@@ -74,7 +74,7 @@ export abstract class EditPageBase<T extends BaseModel> extends BasePage {
 
   async save(): Promise<void> {
     const draft = this.draft();
-    if (!draft || this.isBusy()) return;
+    if (!draft || this.isBusy() || this.holdsFaults()) return;
     if (!this.validate(draft.record)) {
       if (this.messages.invalid) this.tellMissing(this.messages.invalid);
       return;
@@ -97,7 +97,7 @@ export abstract class EditPageBase<T extends BaseModel> extends BasePage {
    */
   protected performStep(column: keyof T & string, step: (draft: RecordDraft<T>) => Promise<unknown>): Promise<void> {
     return this.perform(async () => {
-      if (await this.isCurrent([column])) await step(this.draft()!);
+      if (!this.holdsFaults() && (await this.isCurrent([column]))) await step(this.draft()!);
     }, this.dataSetService.tableAlias);
   }
 

@@ -1,6 +1,7 @@
 import { afterNextRender, booleanAttribute, Component, inject, Injector, input, output } from '@angular/core';
 import { IonIcon } from '@ionic/angular';
 import { add, remove } from 'ionicons/icons';
+import { numberText } from './typed-number';
 
 /**
  * A number between a button that lowers and one that raises it. The field always goes back to `value`, so what was typed
@@ -35,7 +36,7 @@ export class StepperComponent {
 
   shown(): string {
     const value = this.value();
-    return value === null || (this.placeholder() && !value) ? '' : String(value);
+    return value === null || (this.placeholder() && !value) ? '' : numberText(value);
   }
 
   onChange(field: HTMLInputElement): void {
