@@ -24,7 +24,7 @@ async function orderForAccount(page: Page, name: string): Promise<void> {
   await shown(page).locator('ion-menu-button').last().click();
   await page.locator('ion-menu').getByText('My Accounts').click();
   await shown(page).getByPlaceholder('Search account name').fill(name);
-  await button(shown(page), name).first().click();
+  await shown(page).locator('ion-item', { hasText: name }).first().click();
   const account = page.locator('page-account-detail');
   await account.locator('app-order-row').first().getByText('Total order value').waitFor();
   await show(page, 'order-account');
