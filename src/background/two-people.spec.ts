@@ -1,10 +1,12 @@
 import { firstValueFrom } from 'rxjs';
+import { Nen2767Classification } from '../data/entities/catalog';
 import { VisitStatus } from '../data/entities/visits';
 import { DeviceFiles } from '../platform/device-files';
 import { AccountContactService } from '../services/accounts/account-contact.service';
 import { SpecificationSurfacePhotoService } from '../services/attachments/specification-surface-photo.service';
 import { OpportunityService } from '../services/crm/opportunity.service';
 import { TaskService } from '../services/crm/task.service';
+import { conditionOf } from '../services/specifications/defect-classes';
 import { SpecificationBuildingPartService } from '../services/specifications/specification-building-part.service';
 import { SpecificationNen2767ScoreService } from '../services/specifications/specification-nen2767-score.service';
 import { SpecificationNenScoreCardService } from '../services/specifications/specification-nen-score-card.service';
@@ -303,3 +305,38 @@ test('two devices that open a new condition make one set of defects, with what i
     expect(cards.map(({ begin_score }) => begin_score).sort()).toEqual(onServer());
   }
 });
+
+test.each([
+  { before: 0, onTablet: 4, condition: 4 },
+  { before: 4, onTablet: 1, condition: 2 },
+])(
+  'one device grades a defect $onTablet that was $before, the other another one 2: the condition is $condition',
+  async ({ before, onTablet, condition }) => {
+    const tablet = await start('crm');
+    const scoreOf = ({ get }: Pick<typeof tablet, 'get'>) => get(SpecificationNen2767ScoreService);
+    const [{ uuid }] = await scoreOf(tablet).findLocalP();
+    const grade = async (device: Pick<typeof tablet, 'get'>, at: number, end_score: number) => {
+      later();
+      const cards = device.get(SpecificationNenScoreCardService);
+      const all = await firstValueFrom(cards.getSpecificationNenScoreCards(uuid));
+      const minor = all.filter(({ classification_id }) => classification_id === Nen2767Classification.MINOR);
+      await cards.updateLocal(minor[at].uuid, { begin_score: 0, advanced_score: 0, end_score });
+      const others = minor.filter(card => card !== minor[at]).map(conditionOf);
+      await scoreOf(device).updateLocal(uuid, { minor: Math.max(end_score, ...others) });
+    };
+    for (const at of [2, 1, 0]) await grade(tablet, at, at ? 0 : before);
+    await tablet.sync.synchroniseP();
+    const phone = await joinDemo(tablet, 'demo');
+    await phone.sync.synchroniseP();
+
+    await grade(tablet, 0, onTablet);
+    await grade(phone, 1, 2);
+    for (const { sync } of [phone, tablet, phone, tablet, phone]) {
+      later();
+      await sync.synchroniseP();
+    }
+    const shown = await Promise.all([tablet, phone].map(device => scoreOf(device).findOneLocalP({ uuid })));
+    const onServer = tablet.server('specification-nen2767-scores', uuid);
+    expect([onServer, ...shown].map(score => score?.['minor'])).toEqual([condition, condition, condition]);
+  },
+);

@@ -4,13 +4,16 @@ import { sharedUuid } from '../../core/shared-uuid';
 import { streamOf } from '../../core/streams';
 import type { Nen2767ScoreItem } from '../../data/entities/catalog';
 import { type SpecificationNen2767Score, SpecificationNenScoreCard } from '../../data/entities/projects';
-import { noteNothingEdited } from '../../data/local-edits';
+import { isSame, noteNothingEdited } from '../../data/local-edits';
 import type { LeftJoinSpec } from '../../data/sql/rule-query';
-import { allOf, is, joined, live } from '../../data/sql/rules';
+import { allOf, among, is, joined, live } from '../../data/sql/rules';
 import type { WithJoined } from '../common/joined-columns';
 import { related } from '../common/joins';
+import type { StoreOptions } from '../../sync/store-from-server';
 import { BelowSpecificationService } from './below-specification.service';
 import { Nen2767ScoreItemService } from './catalog/nen2767-score-item.service';
+import { CLASSES, conditionOf, SCORES } from './defect-classes';
+import { SpecificationNen2767ScoreService } from './specification-nen2767-score.service';
 
 export type CardWithClassification = SpecificationNenScoreCard & { classification_id: number | null };
 
@@ -39,6 +42,7 @@ export class SpecificationNenScoreCardService extends BelowSpecificationService<
   protected override readonly remoteAppends = ['false'];
 
   private readonly nen2767ScoreItemService = inject(Nen2767ScoreItemService);
+  private readonly scoreService = inject(SpecificationNen2767ScoreService);
 
   getSpecificationNenScoreCards(scoreUuid: string): Observable<CardWithClassification[]> {
     return streamOf(this.findCards(scoreUuid));
@@ -57,6 +61,30 @@ export class SpecificationNenScoreCardService extends BelowSpecificationService<
       description: item.description,
     });
     return this.upsertLocalP(await Promise.all(items.map(toCard)), noteNothingEdited);
+  }
+
+  /** Who graded these on another device may not have known what was graded here: the conditions follow from both. */
+  override async storeFromServer(rows: object[], options?: StoreOptions): Promise<SpecificationNenScoreCard[]> {
+    const uuids = (rows as { uuid: string }[]).map(({ uuid }) => uuid);
+    const before = new Map((await this.findLocalWhereP(allOf(among('uuid', uuids)))).map(card => [card.uuid, card]));
+    const stored = await super.storeFromServer(rows, options);
+    const graded = stored.filter(card => {
+      const old = before.get(card.uuid);
+      return old && SCORES.some(name => !isSame(old[name], card[name]));
+    });
+    for (const [scoreUuid, cards] of Map.groupBy(graded, card => card.specification_nen2767_score_uuid!)) {
+      await this.updateConditions(scoreUuid, new Set(cards.map(({ uuid }) => uuid)));
+    }
+    return stored;
+  }
+
+  private async updateConditions(scoreUuid: string, graded: Set<string>): Promise<void> {
+    const score = await this.scoreService.findOneLocalP({ uuid: scoreUuid });
+    const cards = Map.groupBy(await this.findCards(scoreUuid), ({ classification_id }) => classification_id);
+    const conditions = CLASSES.filter(({ value }) => cards.get(value)?.some(({ uuid }) => graded.has(uuid)))
+      .map(({ value, column }) => [column, Math.max(...cards.get(value)!.map(conditionOf))] as const)
+      .filter(([column, condition]) => score?.[column] !== condition);
+    if (conditions.length) await this.scoreService.updateLocal(scoreUuid, Object.fromEntries(conditions));
   }
 
   private async findCards(scoreUuid: string): Promise<CardWithClassification[]> {

@@ -1,5 +1,6 @@
 import { Nen2767Classification } from '../../data/entities/catalog';
-import { conditionOf, extentOf, severityColor, STAGES } from './condition';
+import { conditionOf } from '../../services/specifications/defect-classes';
+import { extentOf, severityColor, STAGES } from './condition';
 
 const card = (begin: number | null, advanced: number, end: number) => ({
   ...{ begin_score: begin, advanced_score: advanced, end_score: end },

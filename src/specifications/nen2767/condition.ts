@@ -1,5 +1,5 @@
 import { Nen2767Classification } from '../../data/entities/catalog';
-import type { SpecificationNen2767Score, SpecificationNenScoreCard } from '../../data/entities/projects';
+import type { SpecificationNenScoreCard } from '../../data/entities/projects';
 
 /** With the columns of a card that hold the score of the stage, and the extent that gave it. */
 export const STAGES = [
@@ -32,19 +32,6 @@ export function extentOf(card: Graded, classification: Nen2767Classification, st
   const fitting = EXTENTS.filter(extent => amountOf(extent, classification, stage) === card[stage.score]);
   return fitting.length === 1 ? fitting[0] : null;
 }
-
-/** A late stage that is worse than the first counts, whatever lies between. */
-export function conditionOf({ begin_score, advanced_score, end_score }: Graded): number {
-  const [begin, advanced, end] = [begin_score ?? 0, advanced_score ?? 0, end_score ?? 0];
-  return end > begin ? end : Math.max(begin, advanced);
-}
-
-/** The defects by weight, with the column of the score that holds their condition. */
-export const CLASSES = [
-  { value: Nen2767Classification.MINOR, column: 'minor', text: 'nenItems.minorDefects' },
-  { value: Nen2767Classification.MAJOR, column: 'major', text: 'nenItems.majorDefects' },
-  { value: Nen2767Classification.SERIOUS, column: 'serious', text: 'nenItems.seriousDefects' },
-] as const satisfies { value: Nen2767Classification; column: keyof SpecificationNen2767Score; text: string }[];
 
 /** Colours of the theme: low, critical and high. */
 export const severityColor = (value: number): string => (value > 4 ? 'danger' : value > 2 ? 'warning' : 'success');

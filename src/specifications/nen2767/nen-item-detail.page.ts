@@ -6,6 +6,7 @@ import { chevronDown, chevronUp } from 'ionicons/icons';
 import { firstValueFrom } from 'rxjs';
 import { Translator } from '../../core/translator';
 import { Nen2767Classification } from '../../data/entities/catalog';
+import { CLASSES, conditionOf } from '../../services/specifications/defect-classes';
 import {
   type CardWithClassification,
   SpecificationNenScoreCardService,
@@ -25,7 +26,7 @@ import { TextFieldComponent } from '../../ui/form/text-field.component';
 import { TabBarComponent } from '../../ui/header/tab-bar.component';
 import { NoticeComponent } from '../../ui/notice/notice.component';
 import type { Choice } from '../../ui/overlay/overlays.service';
-import { amountOf, CLASSES, conditionOf, EXTENTS, extentOf, type Stage, STAGES } from './condition';
+import { amountOf, EXTENTS, extentOf, type Stage, STAGES } from './condition';
 import { ConditionBadgeComponent } from './condition-badge.component';
 
 type Conditions = Record<(typeof CLASSES)[number]['column'], number>;

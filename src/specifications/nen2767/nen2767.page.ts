@@ -3,6 +3,7 @@ import { Router } from '@angular/router';
 import { IonIcon } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { chevronForward, createOutline } from 'ionicons/icons';
+import { CLASSES } from '../../services/specifications/defect-classes';
 import {
   baseOfScore,
   type ScoreWithBase,
@@ -13,7 +14,6 @@ import { CardComponent } from '../../ui/card/card.component';
 import { RecordPageComponent } from '../../ui/card/record-page.component';
 import { NoticeComponent } from '../../ui/notice/notice.component';
 import { SpecificationBasePage } from '../tabs/specification-base.page';
-import { CLASSES } from './condition';
 import { ConditionBadgeComponent } from './condition-badge.component';
 import { NenItemConclusionPage } from './nen-item-conclusion.modal';
 
