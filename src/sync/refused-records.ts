@@ -37,6 +37,13 @@ export class RefusedRecords {
     return this.read(LOST);
   }
 
+  /** All that the server has not taken and that nobody has edited since. */
+  async findRecords(): Promise<string[]> {
+    await this.forgetSettled();
+    const states = await Promise.all([this.readStates(), this.readLost()]);
+    return states.flat().map(state => state.split(',')[0]);
+  }
+
   /** `record` is what was sent: an edit made meanwhile was not refused. */
   async note(record: BaseModel, error: unknown): Promise<void> {
     const details = { uuid: record.uuid, error: serializeError(error), section: 'full-sync' };

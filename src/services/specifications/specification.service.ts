@@ -16,6 +16,21 @@ const CHECK_LIMIT = 4000;
 
 const wait = (milliseconds: number) => new Promise<void>(resolve => setTimeout(resolve, milliseconds));
 
+/** A specification and what its report tells of it. */
+const IN_REPORT = `
+  WITH specification (id, uuid) AS (VALUES (?, ?)),
+  parts AS (SELECT part.uuid FROM specification_building_part part JOIN specification ON specification_id = specification.id),
+  scores AS (SELECT score.uuid FROM specification_nen2767_scores score JOIN specification ON specification_id = specification.id),
+  surfaces AS (SELECT uuid FROM specification_surfaces WHERE specification_building_part_uuid IN parts),
+  owners AS (SELECT uuid FROM specification UNION ALL SELECT uuid FROM surfaces)
+  SELECT uuid FROM owners
+  UNION ALL SELECT uuid FROM parts
+  UNION ALL SELECT uuid FROM scores
+  UNION ALL SELECT uuid FROM specification_nen_score_cards WHERE specification_nen2767_score_uuid IN scores
+  UNION ALL SELECT uuid FROM specification_section WHERE specification_id = (SELECT id FROM specification)
+  UNION ALL SELECT uuid FROM specification_surface_pre_treatment WHERE specification_surface_uuid IN surfaces
+  UNION ALL SELECT uuid FROM attachments WHERE related_model_uuid IN owners`;
+
 const OPEN: LocalCondition = { deleted_at: null, is_open: 1 };
 
 /** The paint specifications that the user works on; everything that belongs to them is downloaded by their ids. */
@@ -92,6 +107,13 @@ export class SpecificationService extends RemoteModelService<Specification> {
     } catch (error) {
       return error instanceof HttpFailure && error.status === 404;
     }
+  }
+
+  /** How many of these records its report tells of. */
+  async countInReport({ id, uuid }: Specification, records: string[]): Promise<number> {
+    const query = `SELECT COUNT(*) AS total FROM (${IN_REPORT}) WHERE uuid IN (SELECT value FROM json_each(?))`;
+    const [{ total }]: { total: number }[] = await this.connection.query(query, [id, uuid, JSON.stringify(records)]);
+    return total;
   }
 
   attachSpecificationTypes<S extends Specification>(specifications: S[]): Observable<(S & { types: string })[]> {

@@ -1,13 +1,20 @@
 import { from } from 'rxjs';
 import { Events } from '../../core/events';
-import { Specification, SpecificationType } from '../../data/entities/projects';
+import {
+  Specification,
+  SpecificationBuildingPart,
+  SpecificationSurface,
+  SpecificationType,
+} from '../../data/entities/projects';
 import { StandardListItem } from '../../data/entities/system';
 import { Attachment, SpecificationAttachmentType } from '../../data/entities/tasks';
 import { Approval, ApprovalStatus } from '../../data/entities/visits';
 import { InAppBrowser } from '../../platform/in-app-browser';
 import { ModelClassName } from '../../services/common/model-classes';
 import { SpecificationDocumentService } from '../../services/specifications/reports/specification-document.service';
+import { SpecificationBuildingPartService } from '../../services/specifications/specification-building-part.service';
 import { JobQueueService } from '../../sync/job-queue/job-queue.service';
+import { RefusedRecords } from '../../sync/refused-records';
 import { openScreen, rowsOf } from '../../testing/screen';
 import { ReportErrorsModal } from './report-errors.modal';
 import { ReportWarningsModal } from './report-warnings.modal';
@@ -125,6 +132,41 @@ test('what could not be sent a moment ago is sent before the report is made of i
   await screen.page.generateReport();
   await vi.waitFor(() => expect(runs).toContain('report'));
   expect(runs).toEqual(['upload', 'upload', 'report']);
+});
+
+test('a report that would lack entries is made only when the user wants it so', async () => {
+  const screen = await openReports();
+  const ofSpecification = { specification_id: 5, building_part_id: 1 };
+  await screen.store(SpecificationBuildingPart, { uuid: 'part', ...ofSpecification });
+  await screen.store(SpecificationSurface, { uuid: 'surface', specification_building_part_uuid: 'part' });
+  await screen.store(SpecificationBuildingPart, { uuid: 'other', ...ofSpecification, specification_id: 6 });
+  const queue = screen.get(JobQueueService);
+  await queue.boot({
+    singleEntitySync: () => Promise.reject({ status: 422 }),
+    generateSpecificationReport: () => new Promise(() => undefined),
+    processAppHooks: async () => undefined,
+  });
+  for (const [table, uuid] of [
+    ['specification_surfaces', 'surface'],
+    ['specification_building_part', 'other'],
+  ]) {
+    await queue.dispatchSingleEntitySync({ table, uuid });
+  }
+  await vi.waitFor(() => expect(queue.failedUploads).toBe(2));
+  const part = await screen.get(SpecificationBuildingPartService).findOneLocalP({ uuid: 'part' });
+  await screen.get(RefusedRecords).note(part!, { status: 422 });
+
+  const ordered = () => queue.waitingFor('generateSpecificationReport').length;
+  const asked = screen.page.generateReport();
+  await vi.waitFor(() => expect(screen.overlay().text).toContain('have not reached the server: 2.'));
+  await screen.overlay().press('Cancel');
+  await asked;
+  expect(ordered()).toBe(0);
+  const askedAgain = screen.page.generateReport();
+  await vi.waitFor(() => expect(screen.overlay().isOpen).toBe(true));
+  await screen.overlay().press('Generate anyway');
+  await askedAgain;
+  expect(ordered()).toBe(1);
 });
 
 test('the chosen template stays when the page is entered again', async () => {

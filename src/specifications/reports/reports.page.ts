@@ -29,6 +29,7 @@ import { SpecificationDocumentService } from '../../services/specifications/repo
 import { SpecificationReportService } from '../../services/specifications/reports/specification-report.service';
 import { VaruredidPermissionsService } from '../../services/specifications/varuredid-permissions.service';
 import { JobQueueService } from '../../sync/job-queue/job-queue.service';
+import { RefusedRecords } from '../../sync/refused-records';
 import { CardComponent } from '../../ui/card/card.component';
 import { RecordPageComponent } from '../../ui/card/record-page.component';
 import { ReorderListComponent } from '../../ui/list/reorder-list.component';
@@ -50,6 +51,7 @@ import { type ShownReport, toShownReport } from './shown-report';
 const TIMEOUT = 30;
 const INFO = 'reports.message.info';
 const ERROR = 'reports.message.error';
+const LACKS_ENTRIES = 'reports.message.dialog.lacksEntries';
 const APPROVAL = 'submitReportToApproval';
 const WARNINGS = 'show_report_warnings_modal_to_handle_dgs_warnings_brisco_app';
 
@@ -94,6 +96,7 @@ export class ReportsPage extends SpecificationBasePage {
   private readonly documentService = inject(SpecificationDocumentService);
   private readonly countryPermissions = inject(VaruredidPermissionsService);
   private readonly jobQueue = inject(JobQueueService);
+  private readonly refusedRecords = inject(RefusedRecords);
   private readonly httpNative = inject(HttpNativeService);
   private readonly inAppBrowser = inject(InAppBrowser);
   private readonly translator = inject(Translator);
@@ -136,6 +139,7 @@ export class ReportsPage extends SpecificationBasePage {
 
   /** The server makes the report of what it has: whatever still waits goes up before. */
   async generateReport(): Promise<void> {
+    if (!(await this.mayLackEntries())) return;
     this.jobQueue.retryNow();
     await this.jobQueue.dispatch({
       name: 'specification_report_generation',
@@ -230,6 +234,17 @@ export class ReportsPage extends SpecificationBasePage {
     this.redraw();
     const shown = warnings.filter(({ type }) => type === 'tag_split');
     if (shown.length && this.may()[WARNINGS]) await this.overlays.open(ReportWarningsModal, { warnings: shown });
+  }
+
+  /** What the server has not taken would be missing, and the report would look complete. */
+  private async mayLackEntries(): Promise<boolean> {
+    const found = await Promise.all([this.jobQueue.findGivenUp(), this.refusedRecords.findRecords()]);
+    const missing = [...new Set(found.flat())].filter(uuid => !this.jobQueue.isUploadQueued(uuid));
+    const number = await this.specificationService.countInReport(this.specification()!, missing);
+    if (!number) return true;
+    const texts = await this.utility.getDialogTranslations(LACKS_ENTRIES, ['title', 'buttons']);
+    const message = await this.translator.translate(`${LACKS_ENTRIES}.message`, { number });
+    return this.utility.ask({ ...texts, message });
   }
 
   private readSubmitted(): void {

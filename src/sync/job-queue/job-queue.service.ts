@@ -374,7 +374,7 @@ export class JobQueueService extends JobStore {
 
   private async checkGivenUp(): Promise<void> {
     if (!this.databaseService.isConnected()) return;
-    this.givenUp = await this.countGivenUp();
+    this.givenUp = (await this.findGivenUp()).length;
     this.publishLength();
   }
 

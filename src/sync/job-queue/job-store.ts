@@ -128,15 +128,15 @@ export abstract class JobStore extends LocalModelService<QueueJob> {
     return (await this.storage.get<UploadParams[]>(await this.ownKey(list))) ?? [];
   }
 
-  /** Given up uploads whose records still differ from the server's; the refused ones that agree again are forgotten. */
-  protected async countGivenUp(): Promise<number> {
+  /** Records whose upload was given up and that still differ from the server's; refused ones that agree are forgotten. */
+  async findGivenUp(): Promise<string[]> {
     const [refused, unsent] = await Promise.all(
       (['refused.tmp', 'unsent.tmp'] as const).map(list => this.findDue(list)),
     );
     if (refused.length < (await this.readGivenUp('refused.tmp')).length) {
       await this.storage.set(await this.ownKey('refused.tmp'), refused);
     }
-    return refused.length + unsent.length;
+    return [...refused, ...unsent].map(({ uuid }) => String(uuid));
   }
 
   private async findDue(list: NoteList): Promise<UploadParams[]> {
