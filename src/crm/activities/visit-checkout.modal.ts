@@ -3,6 +3,7 @@ import { IonContent, IonList } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { Visit } from '../../data/entities/visits';
 import { BasePage } from '../../ui/base/base-page';
+import type { RecordDraft } from '../../ui/base/record-draft';
 import { TextFieldComponent } from '../../ui/form/text-field.component';
 import { FooterButtonComponent } from '../../ui/header/footer-button.component';
 import { PopupHeaderComponent } from '../../ui/header/popup-header.component';
@@ -22,7 +23,7 @@ import { type StepChanges, VisitStepsService } from './visit-steps.service';
           [label]="'visits.form.visitNotes' | translate"
           [placeholder]="'visits.form.checkoutVisitNotes' | translate"
           [rows]="10"
-          [(value)]="visit().visit_notes"
+          [(value)]="visit().record.visit_notes"
         />
       </ion-list>
     </ion-content>
@@ -31,7 +32,7 @@ import { type StepChanges, VisitStepsService } from './visit-steps.service';
 })
 export class VisitCheckoutModal extends BasePage {
   readonly reply = reply<StepChanges | undefined>();
-  readonly visit = input.required<Visit>();
+  readonly visit = input.required<RecordDraft<Visit>>();
   private readonly steps = inject(VisitStepsService);
 
   async checkout(): Promise<void> {

@@ -5,6 +5,7 @@ import { Attendee, CalendarEvent, Visit, VisitStatus } from '../../data/entities
 import { DevicePosition, PERMISSION_DENIED, PositionError, type PositionReading } from '../../platform/device-position';
 import { openScreen, rowsOf, type ScreenOptions } from '../../testing/screen';
 import { VisitService } from '../../services/visits/visit.service';
+import { RecordDraft } from '../../ui/base/record-draft';
 import { UnsavedInput } from '../../ui/unsaved/unsaved-input';
 import { VisitAttendeeModal } from './visit-attendee.modal';
 import { VisitCheckoutModal } from './visit-checkout.modal';
@@ -16,6 +17,8 @@ const here = { coords: { latitude: 52.0907374, longitude: 5.1, accuracy: 9 }, ti
 let locate: () => Promise<PositionReading>;
 beforeEach(() => (locate = async () => here));
 const providers = [{ provide: DevicePosition, useValue: { getCurrentPosition: () => locate() } }];
+
+const draft = (visit_notes: string) => new RecordDraft(Object.assign(new Visit(), { uuid: 'v', visit_notes }));
 
 const open = (status_id: VisitStatus, options: ScreenOptions = {}) =>
   openScreen(VisitDetailPage, {
@@ -59,7 +62,7 @@ test('notes of a check-out that was closed are kept for the next save', async ()
   await screen.tap('Check-out');
   const { component, inputs } = screen.overlay();
   expect(component).toBe(VisitCheckoutModal);
-  (inputs['visit'] as Visit).visit_notes = 'Closed';
+  (inputs['visit'] as RecordDraft<Visit>).record.visit_notes = 'Closed';
   await screen.overlay().dismiss();
   await screen.enter();
   expect(screen.text()).toContain('Closed');
@@ -98,7 +101,6 @@ test('a visit without a time gets its place in the calendar when one is set', as
 });
 
 test('a check-out stores its notes and the time', async () => {
-  const visit = { uuid: 'v', visit_notes: 'Two orders' } as Visit;
   const rows = [
     rowsOf(Visit, { uuid: 'v', status_id: VisitStatus.IN_PROGRESS }),
     rowsOf(StandardListItem, country(2, 'France')),
@@ -106,7 +108,7 @@ test('a check-out stores its notes and the time', async () => {
   const screen = await openScreen(VisitCheckoutModal, {
     edition: 'crm',
     rows,
-    inputs: { visit },
+    inputs: { visit: draft('Two orders') },
     providers,
     user: { country_id: 2 },
   });
@@ -120,13 +122,53 @@ test('a check-out stores its notes and the time', async () => {
 
 test('the notes of a check-out are stored while the position is still awaited', async () => {
   locate = () => new Promise(() => undefined);
-  const visit = { uuid: 'v', visit_notes: 'Two orders' } as Visit;
   const rows = [rowsOf(Visit, { uuid: 'v', status_id: VisitStatus.IN_PROGRESS })];
-  const screen = await openScreen(VisitCheckoutModal, { edition: 'crm', rows, inputs: { visit }, providers });
+  const screen = await openScreen(VisitCheckoutModal, {
+    edition: 'crm',
+    rows,
+    inputs: { visit: draft('Two orders') },
+    providers,
+  });
   await screen.fill('Visit Notes', 'Three orders');
   void screen.page.checkout();
   await screen.settle();
   expect(await screen.read(Visit)).toMatchObject([{ status_id: VisitStatus.IN_PROGRESS, visit_notes: 'Three orders' }]);
+});
+
+test('a check-out begins with the notes that the office has written since the visit was shown', async () => {
+  const screen = await open(VisitStatus.IN_PROGRESS);
+  await screen.get(VisitService).updateLocal('v', { visit_notes: 'Ring twice' });
+  await screen.tap('Check-out');
+  expect(screen.overlay().inputs).toMatchObject({ visit: { record: { visit_notes: 'Ring twice' } } });
+});
+
+test.each([
+  ['Bring samples', 'The office wrote again'],
+  ['Two orders', 'Two orders'],
+])('notes that the office has written during a check-out stay unless the user changes them', async (typed, kept) => {
+  const screen = await openScreen(VisitCheckoutModal, {
+    edition: 'crm',
+    rows: [rowsOf(Visit, { uuid: 'v', status_id: VisitStatus.IN_PROGRESS, visit_notes: 'The office wrote again' })],
+    inputs: { visit: draft('Bring samples') },
+    providers,
+  });
+  await screen.fill('Visit Notes', typed);
+  await screen.page.checkout();
+  const left = { status_id: VisitStatus.COMPLETED, visit_notes: kept };
+  expect([await screen.read(Visit), screen.answers]).toMatchObject([[left], [left]]);
+});
+
+test('notes that are taken back after a check-out without a position are gone', async () => {
+  const rows = [rowsOf(Visit, { uuid: 'v', status_id: VisitStatus.IN_PROGRESS })];
+  const inputs = { visit: draft('') };
+  const screen = await openScreen(VisitCheckoutModal, { edition: 'crm', rows, inputs, providers });
+  locate = () => Promise.reject(new PositionError(PERMISSION_DENIED, 'denied'));
+  await screen.fill('Visit Notes', 'Two orders');
+  await screen.page.checkout();
+  locate = async () => here;
+  await screen.fill('Visit Notes', '');
+  await screen.page.checkout();
+  expect(await screen.read(Visit)).toMatchObject([{ status_id: VisitStatus.COMPLETED, visit_notes: '' }]);
 });
 
 test('a colleague is added as an attendee once he is chosen', async () => {
@@ -178,13 +220,14 @@ test('a step that a colleague has made meanwhile is not made again', async () =>
 
 test('a check-out adds its notes to those of the colleague who was faster', async () => {
   const office = { uuid: 'v', status_id: VisitStatus.COMPLETED, visit_notes: 'Closed by the office' };
-  const inputs = { visit: { uuid: 'v', visit_notes: 'Two orders' } as Visit };
+  const inputs = { visit: draft('') };
   const screen = await openScreen(VisitCheckoutModal, {
     edition: 'crm',
     rows: [rowsOf(Visit, office)],
     inputs,
     providers,
   });
+  await screen.fill('Visit Notes', 'Two orders');
   await screen.page.checkout();
   expect(await screen.read(Visit)).toMatchObject([{ ...office, visit_notes: 'Closed by the office\nTwo orders' }]);
   expect(screen.answers).toMatchObject([{ status_id: VisitStatus.COMPLETED }]);

@@ -103,8 +103,10 @@ export class VisitDetailPage extends EditPageBase<ShownVisit> {
     await this.takeStep('visit-checkin', visit => this.steps.checkIn(visit));
   }
 
+  /** A sync may have brought what others have noted. */
   async checkout(): Promise<void> {
-    await this.takeStep('visit-checkout', visit => this.overlays.open(VisitCheckoutModal, { visit }));
+    await this.load();
+    await this.takeStep('visit-checkout', () => this.overlays.open(VisitCheckoutModal, { visit: this.draft()! }));
   }
 
   async confirmReopen(): Promise<void> {

@@ -4,8 +4,9 @@ import { type Visit, VisitStatus } from '../../data/entities/visits';
 import { GeolocationService } from '../../services/device/geolocation.service';
 import { StdListService } from '../../services/standard-lists/std-list.service';
 import { VisitService } from '../../services/visits/visit.service';
+import type { RecordDraft } from '../../ui/base/record-draft';
 import { UtilityService } from '../../ui/feedback/utility.service';
-import { checkInColumns, checkOutColumns, locate, type Place } from '../../visits/visit/visit-steps';
+import { checkInColumns, checkOutColumns, locate, type Place, typedNotes } from '../../visits/visit/visit-steps';
 import { VisitPermissions } from './visit-permissions';
 
 export type StepChanges = Partial<Visit> & { status_value?: string; status_i18n_key?: string | null };
@@ -29,14 +30,15 @@ export class VisitStepsService {
   }
 
   /** The notes are kept at once: the position may take its time, or not come at all. */
-  async checkOut({ uuid, visit_notes }: Visit): Promise<StepChanges | undefined> {
-    let isTaken = false;
+  async checkOut(visit: RecordDraft<Visit>): Promise<StepChanges | undefined> {
+    const { uuid, visit_notes } = visit.record;
+    const notes = typedNotes(visit_notes, visit.asRead.visit_notes);
     const changes = await this.takeFrom(VisitStatus.IN_PROGRESS, uuid, async () => {
-      isTaken = true;
-      await this.store(uuid, { visit_notes });
-      return { visit_notes, ...(await this.store(uuid, checkOutColumns(await this.locate()))) };
+      if (notes.visit_notes !== undefined) await this.store(uuid, notes);
+      visit.accept(notes);
+      return this.store(uuid, checkOutColumns(await this.locate()));
     });
-    return isTaken || !changes ? changes : { ...changes, ...(await this.addNotes(uuid, visit_notes)) };
+    return changes && { ...changes, ...(await this.addNotes(uuid, notes.visit_notes)) };
   }
 
   reopen({ uuid }: Visit): Promise<StepChanges | undefined> {
@@ -44,8 +46,8 @@ export class VisitStepsService {
     return this.takeFrom(VisitStatus.COMPLETED, uuid, () => this.store(uuid, reopened));
   }
 
-  /** Below those of whoever was faster. */
-  private async addNotes(uuid: string, typed: string | null): Promise<Pick<Visit, 'visit_notes'>> {
+  /** Below those of whoever was faster. Answers what is stored then. */
+  private async addNotes(uuid: string, typed?: string): Promise<Pick<Visit, 'visit_notes'>> {
     const known = (await this.visits.findOneLocalP({ uuid }))?.visit_notes ?? '';
     if (!typed || known.includes(typed)) return { visit_notes: known };
     const visit_notes = known ? `${known}\n${typed}` : typed;

@@ -28,7 +28,7 @@ import { SalesHeaderComponent } from '../../ui/header/sales-header.component';
 import { MapComponent } from '../../ui/map/map.component';
 import { HasPermissionDirective } from '../../ui/permissions/has-permission.directive';
 import { DefaultPipe } from '../../ui/pipes/default.pipe';
-import { stepError } from '../../visits/visit/visit-steps';
+import { stepError, typedNotes } from '../../visits/visit/visit-steps';
 import { QuentaVisitCheckoutPopover } from './quenta-visit-checkout.popover';
 import { RescheduleModal } from './reschedule.modal';
 import { VisitAttendeesComponent } from './visit-attendees.component';
@@ -155,14 +155,14 @@ export class QuentaVisitDetailPage extends BasePage {
     }, 'sfa-visit-checkin');
   }
 
-  /** An upload may have brought what others have noted. Notes that the user leaves as they are stay theirs. */
+  /** An upload may have brought what others have noted. */
   async checkOut(): Promise<void> {
     await this.loadVisit();
     const note = this.visit()?.visit_notes;
     const answer = await this.overlays.openPopover(QuentaVisitCheckoutPopover, { note });
     if (!answer) return;
     const { visit_notes, ...others } = answer;
-    await this.performCheckOut(visit_notes === (note ?? '') ? others : answer);
+    await this.performCheckOut({ ...others, ...typedNotes(visit_notes, note) });
   }
 
   performCheckOut(answer: CheckoutAnswer): Promise<void> {

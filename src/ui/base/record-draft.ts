@@ -22,7 +22,7 @@ const onDevice: RecordWriter<never> = {
  * while the form was open, and must stay.
  */
 export class RecordDraft<T extends BaseModel> {
-  private asRead: Partial<T>;
+  asRead: Readonly<Partial<T>>;
 
   constructor(readonly record: T) {
     this.asRead = { ...record };
