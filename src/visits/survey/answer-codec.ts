@@ -3,15 +3,21 @@ import { parseJson } from '../../core/json';
 import type { Product } from '../../data/entities/orders';
 import { type SurveyAnswer, type SurveyQuestion, SurveyQuestionType } from '../../data/entities/surveys';
 import type { Attachment } from '../../data/entities/tasks';
+import { typedNumber } from '../../ui/form/typed-number';
 
 export interface Ticks {
   ticked: Record<string, boolean>;
 }
 
+/** Typed for a number, but none: it is shown, not stored. */
+export interface NoNumber {
+  typed: string;
+}
+
 export interface Money {
   currency?: string;
   /** Never given, it leaves the stored amount as it is. */
-  amount?: string;
+  amount?: string | NoNumber;
 }
 
 export interface ChosenProduct {
@@ -23,7 +29,7 @@ export interface Pictures {
 }
 
 /** What the page holds for one question. */
-export type AnswerEntry = string | number | null | Ticks | Money | ChosenProduct | Pictures;
+export type AnswerEntry = string | number | null | NoNumber | Ticks | Money | ChosenProduct | Pictures;
 export type Answers = ReadonlyMap<number, AnswerEntry>;
 
 export type StoredAnswer = Pick<SurveyAnswer, 'answer' | 'answer_meta'>;
@@ -37,25 +43,40 @@ export interface Referred {
 
 const CURRENCY_CODE_LENGTH = 3;
 
+/** As it is stored: with a point. */
+export const numberEntry = (typed: string): string | NoNumber =>
+  Number.isNaN(typedNumber(typed)) ? { typed } : typed.replace(',', '.');
+
+export const isNoNumber = (entry: unknown): entry is NoNumber =>
+  typeof entry === 'object' && entry !== null && 'typed' in entry;
+
+/** Whether the user has to correct it. */
+export const isWrong = (entry: AnswerEntry | undefined): boolean =>
+  isNoNumber(entry) || isNoNumber((entry as Money | null | undefined)?.amount);
+
 /** Nought is an answer. Ticks and sums count as soon as they exist, whatever they hold. */
-export const isAnswered = (entry: AnswerEntry | undefined): boolean => entry === 0 || !!entry;
+export const isAnswered = (entry: AnswerEntry | undefined): boolean => entry === 0 || (!!entry && !isWrong(entry));
 
 export const countAnswered = (answers: Answers): number => [...answers.values()].filter(isAnswered).length;
 
 export const isComplete = (questions: Pick<SurveyQuestion, 'id' | 'required'>[], answers: Answers): boolean =>
-  questions.every(({ id, required }) => !required || isAnswered(answers.get(id!)));
+  questions.every(({ id, required }) => (required ? isAnswered(answers.get(id!)) : !isWrong(answers.get(id!))));
 
 /** The columns to store. */
 export function encodeAnswer(entry: AnswerEntry, userCurrency: string): Partial<StoredAnswer> {
   if (typeof entry === 'number') return { answer: Number.isNaN(entry) ? null : String(entry) };
   if (entry === null || typeof entry === 'string') return { answer: entry };
+  if (isNoNumber(entry)) return { answer: null };
   if ('ticked' in entry) {
     return { answer: JSON.stringify(Object.keys(entry.ticked).filter(key => entry.ticked[key])) };
   }
   if ('product' in entry) return { answer: String(entry.product.id) };
   if ('attachments' in entry) return { answer: JSON.stringify(entry.attachments.map(({ uuid }) => uuid)) };
   const { currency, amount } = entry;
-  return { answer_meta: currency || userCurrency, ...(amount === undefined ? {} : { answer: amount }) };
+  return {
+    answer_meta: currency || userCurrency,
+    ...(amount === undefined ? {} : { answer: isNoNumber(amount) ? null : amount }),
+  };
 }
 
 /** Undefined when the stored text is no answer to such a question. */

@@ -81,6 +81,27 @@ test('every change is on the device at once; it goes up when the page is left', 
   expect(screen.toasts).toHaveLength(1);
 });
 
+test('what is no clear number is marked, holds the survey open and is not stored', async () => {
+  const screen = await open();
+  await screen.fill('Name?', 'Anna');
+  await screen.fill('Facings?', '12,5');
+  await screen.fill('Amount: Price?', '12,5');
+  expect(await stored(screen)).toEqual({ 1: 'Anna', 2: '12.5', 3: '12.5' });
+  await screen.fill('Facings?', '1.234,5');
+  await screen.fill('Amount: Price?', '1.234');
+  expect(await stored(screen)).toEqual({ 1: 'Anna', 2: null, 3: null });
+  expect([screen.field('Facings?')?.value, screen.field('Amount: Price?')?.value]).toEqual(['1.234,5', '1.234']);
+  await screen.tap('Save');
+  expect(screen.toasts.pop()).toContain('without thousands separators');
+  await screen.tap('Finalise');
+  expect(screen.toasts.pop()).toContain('complete what is marked');
+  await screen.fill('Facings?', '1234,5');
+  await screen.fill('Amount: Price?', '');
+  expect(await stored(screen)).toEqual({ 1: 'Anna', 2: '1234.5', 3: '' });
+  await screen.tap('Save');
+  expect(screen.toasts.pop()).toBe('Answers saved');
+});
+
 test('codes, currencies and products are picked from lists', async () => {
   const screen = await open();
   const pick = async (field: string, answer: unknown) => {

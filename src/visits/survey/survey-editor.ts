@@ -30,6 +30,7 @@ import {
   type Answers,
   decodeAnswer,
   encodeAnswer,
+  isWrong,
   type Pictures,
   type StoredAnswer,
 } from './answer-codec';
@@ -144,7 +145,8 @@ export class SurveyEditor {
     await this.write();
     if (this.unsaved.size) return false;
     await this.uploads.send();
-    this.utility.presentI18nToast('surveys.message.info.savedSucceed', 'success');
+    if ([...this.answers().values()].some(isWrong)) this.utility.presentI18nToast('common.noNumber', 'warning');
+    else this.utility.presentI18nToast('surveys.message.info.savedSucceed', 'success');
     return true;
   }
 

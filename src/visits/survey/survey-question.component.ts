@@ -25,7 +25,15 @@ import { Overlays } from '../../ui/overlay/overlays.service';
 import { DataPictureComponent } from '../../ui/picture/data-picture.component';
 import { pickRecord } from '../../ui/pickers/record-picker.modal';
 import { SingleChoiceModal } from '../../ui/pickers/single-choice.modal';
-import type { ChosenProduct, Money, Pictures, Ticks } from './answer-codec';
+import {
+  type ChosenProduct,
+  isNoNumber,
+  isWrong,
+  type Money,
+  numberEntry,
+  type Pictures,
+  type Ticks,
+} from './answer-codec';
 import { type AskedQuestion, SurveyEditor } from './survey-editor';
 
 const MANY_OPTIONS = 5;
@@ -64,13 +72,18 @@ export class SurveyQuestionComponent {
   private readonly entry = computed(() => this.editor.answers().get(this.question().id!) ?? null);
   readonly text = computed(() => {
     const entry = this.entry();
+    if (isNoNumber(entry)) return entry.typed;
     // Nothing counts as an object too.
     return typeof entry === 'object' || Number.isNaN(entry) ? '' : String(entry);
   });
   readonly ticked = computed(() => (this.entry() as Ticks | null)?.ticked ?? {});
   readonly product = computed(() => (this.entry() as ChosenProduct | null)?.product?.name);
   readonly pictures = computed(() => (this.entry() as Pictures | null)?.attachments ?? []);
-  readonly amount = computed(() => (this.entry() as Money | null)?.amount);
+  readonly amount = computed(() => {
+    const amount = (this.entry() as Money | null)?.amount;
+    return isNoNumber(amount) ? amount.typed : amount;
+  });
+  readonly isWrong = computed(() => isWrong(this.entry()));
   readonly currency = computed(() => (this.entry() as Money | null)?.currency || this.editor.userCurrency());
 
   protected readonly editor = inject(SurveyEditor);
@@ -83,11 +96,11 @@ export class SurveyQuestionComponent {
 
   /** Takes out what is no part of a number, also from the field itself. */
   setNumber(event: Event): void {
-    this.setText(cleaned(event, /[^\d.-]/g));
+    this.editor.change(this.question().id!, numberEntry(cleaned(event, /[^\d.,-]/g)) || null);
   }
 
   setAmount(event: Event): void {
-    this.change({ currency: this.currency(), amount: cleaned(event, /[^\d.]/g) });
+    this.change({ currency: this.currency(), amount: numberEntry(cleaned(event, /[^\d.,]/g)) });
   }
 
   clear(): void {
@@ -139,11 +152,10 @@ export class SurveyQuestionComponent {
   }
 }
 
-/** Many keyboards offer a comma only: left out, it would make the number ten times as large. */
 function cleaned(event: Event, others: RegExp): string {
   const field = event.target as HTMLIonInputElement;
   const typed = String(field.value ?? '');
-  const text = typed.replaceAll(',', '.').replace(others, '');
+  const text = typed.replace(others, '');
   if (text !== typed) field.value = text;
   return text;
 }
