@@ -6,6 +6,7 @@ import { SpecificationBuildingPartService } from '../services/specifications/spe
 import { SpecificationNen2767ScoreService } from '../services/specifications/specification-nen2767-score.service';
 import { SpecificationSectionService } from '../services/specifications/specification-section.service';
 import { SpecificationService } from '../services/specifications/specification.service';
+import { JobQueueService } from '../sync/job-queue/job-queue.service';
 import { joinDemo, startDemo } from './testing';
 
 vi.setConfig({ testTimeout: 60_000 });
@@ -86,6 +87,22 @@ test('a specification that a colleague has now stays his, whatever the old copy 
   expect(here).not.toContain(edited.uuid);
   await sync.synchroniseP();
   expect(server('specifications', given.uuid)).toMatchObject({ ...theirs, deleted_at: null });
+});
+
+test('a page that is open while its specification is handed over saves for the colleague', async () => {
+  const { sync, jobs, server, specifications, me, change, get } = await startAdviser();
+  const [{ uuid }] = await specifications.findLocalP();
+  change(uuid, { owner_id: me + 1 });
+  await sync.synchroniseP();
+  await later();
+  await get(JobQueueService).update(specifications, uuid, { maintenance_start_year: 2031 });
+  await jobs.singleEntitySync({ table: 'specifications', uuid });
+  expect(server('specifications', uuid)).toMatchObject({
+    ...{ owner_id: me + 1, maintenance_start_year: 2031 },
+    deleted_at: null,
+  });
+  await sync.synchroniseP();
+  expect((await specifications.findLocalP()).map(row => row.uuid)).not.toContain(uuid);
 });
 
 test('what is deleted or renamed on one device is so on the other one', async () => {

@@ -5,6 +5,7 @@ import { userKey } from '../core/signed-in-user';
 import type { BaseModel } from '../data/base.model';
 import { asList, type OneOrMany, type Writable } from '../data/local-model.service';
 import type { RemoteFindParams } from '../data/remote-params';
+import { isHidden } from '../data/row-stamps';
 import type { LocalRuleQuery, RuleGroup } from '../data/sql/rule-query';
 import { allOf, is } from '../data/sql/rules';
 import { HttpFailure } from '../platform/http-client';
@@ -83,6 +84,8 @@ export abstract class RemoteModelService<T extends BaseModel> extends RemoteReso
     const details = { modelClass: this.getModelClassName(), uuid: model.uuid, sync_id: syncId };
     if (!model.needsSync()) {
       this.slog('info', details, 'Model skipped. It is already synced.', 'single-sync');
+    } else if (isHidden(model)) {
+      await this.deleteLocalP(model);
     } else if (model.deleted_at) {
       await this.deleteRemoteP(model.uuid);
       await removeAfterDeletion(this, model);

@@ -1,6 +1,7 @@
 import { QueueJob } from '../../data/entities/system';
 import type { LocalModelService, OneOrMany, Writable } from '../../data/local-model.service';
 import { type Companion, writeRecordsIn } from '../../data/record-writer';
+import { isHidden } from '../../data/row-stamps';
 import { allOf, among } from '../../data/sql/rules';
 import { isUploaded } from '../../data/uploaded-tables';
 import type { WriteStep } from '../../data/write-step';
@@ -17,13 +18,17 @@ export class UploadStep {
     private readonly held?: ReadonlyMap<string, QueueJob>,
   ) {}
 
+  /** One that a sync has hidden since it was read comes back: what was entered must not vanish with it. */
   async update<T extends object>(
     service: LocalModelService<T>,
     uuid: string,
     changes: Writable<T>,
     overrides?: SingleSyncOverrides,
   ): Promise<T> {
-    const stored = await this.join(service).updateLocal(uuid, changes, this.uploadsOf(service, overrides));
+    const records = this.join(service);
+    const stamps = (await records.readStored([{ uuid }])).get(uuid);
+    const kept = stamps && isHidden(stamps) ? { deleted_at: null, ...changes } : changes;
+    const stored = await records.updateLocal(uuid, kept, this.uploadsOf(service, overrides));
     if (!stored) throw new Error(`The record ${uuid} of ${service.getTableName()} is no longer on the device.`);
     return stored;
   }
