@@ -49,6 +49,12 @@ export const storedValue = (value: unknown): unknown =>
 export const isSame = (a: unknown, b: unknown): boolean =>
   String(storedValue(a) ?? '') === String(storedValue(b) ?? '');
 
+/** What the user has changed of what was shown. The rest is not stored: others may have written theirs meanwhile. */
+export const changedByUser = <T extends object>(entered: T, shown: Partial<T>): Partial<T> =>
+  Object.fromEntries(
+    Object.entries(entered).filter(([name, value]) => !isSame(value, shown[name as keyof T])),
+  ) as Partial<T>;
+
 export async function readEdits(manager: EntityManager, uuids: string[]): Promise<Map<string, Edits>> {
   const rows: { uuid: string; columns: string }[] = await manager.query(
     'SELECT uuid, columns FROM local_edits WHERE uuid IN (SELECT value FROM json_each(?))',

@@ -1,12 +1,13 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { type Visit, VisitStatus } from '../../data/entities/visits';
+import { changedByUser } from '../../data/local-edits';
 import { GeolocationService } from '../../services/device/geolocation.service';
 import { StdListService } from '../../services/standard-lists/std-list.service';
 import { VisitService } from '../../services/visits/visit.service';
 import type { RecordDraft } from '../../ui/base/record-draft';
 import { UtilityService } from '../../ui/feedback/utility.service';
-import { checkInColumns, checkOutColumns, locate, type Place, typedNotes } from '../../visits/visit/visit-steps';
+import { checkInColumns, checkOutColumns, locate, type Place } from '../../visits/visit/visit-steps';
 import { VisitPermissions } from './visit-permissions';
 
 export type StepChanges = Partial<Visit> & { status_value?: string; status_i18n_key?: string | null };
@@ -32,7 +33,7 @@ export class VisitStepsService {
   /** The notes are kept at once: the position may take its time, or not come at all. */
   async checkOut(visit: RecordDraft<Visit>): Promise<StepChanges | undefined> {
     const { uuid, visit_notes } = visit.record;
-    const notes = typedNotes(visit_notes, visit.asRead.visit_notes);
+    const notes = changedByUser({ visit_notes }, visit.asRead);
     const changes = await this.takeFrom(VisitStatus.IN_PROGRESS, uuid, async () => {
       if (notes.visit_notes !== undefined) await this.store(uuid, notes);
       visit.accept(notes);

@@ -84,6 +84,21 @@ test('two taps quicker than the screen count twice, in the line as in the total'
   expect([order.price, lines['one'].quantity]).toEqual([240 + 12 * 10, 24]);
 });
 
+test('of two remarks only the one that was edited is stored', async () => {
+  const { screen, stored, uploads } = await open({ logistics_notes: 'Back door', customer_support_notes: null });
+  const answer = async (customer_support_notes: string) => {
+    await screen.tap('Remarks');
+    await screen.get(DirectOrderService).updateLocal('order', { logistics_notes: 'Front door' });
+    await screen.overlay().dismiss({ logistics_notes: 'Back door', customer_support_notes });
+    await screen.settle();
+  };
+  await answer('');
+  expect(await uploads()).toEqual([]);
+  await answer('Call first');
+  const remarks = { logistics_notes: 'Front door', customer_support_notes: 'Call first' };
+  expect([(await stored()).order, await uploads()]).toMatchObject([remarks, [{ uuid: 'order' }]]);
+});
+
 test('should the app end right after a tap, it is stored and its upload is waiting', async () => {
   const { screen, stored, uploads } = await open();
   expect(await uploads()).toEqual([]);

@@ -19,6 +19,7 @@ import { SyncType } from '../../background/sync-info';
 import { localToday } from '../../core/dates';
 import { DirectOrderStatus } from '../../data/entities/orders';
 import { ApprovalStatus } from '../../data/entities/visits';
+import { changedByUser } from '../../data/local-edits';
 import { BasePage } from '../../ui/base/base-page';
 import { CardComponent } from '../../ui/card/card.component';
 import { FieldCardComponent } from '../../ui/card/field-card.component';
@@ -167,9 +168,11 @@ export class QuentaOrderDetailPage extends BasePage {
 
   async addRemarks(): Promise<void> {
     const { logistics_notes, customer_support_notes } = this.editor.order()!;
-    const inputs = { logistics_notes, customer_support_notes, editableFields: this.editor.canChange() };
-    const remarks = await this.overlays.open(AddRemarksModal, inputs);
-    if (remarks && this.editor.isStillOpen()) await this.perform(() => this.editor.update(remarks));
+    const shown = { logistics_notes, customer_support_notes };
+    const remarks = await this.overlays.open(AddRemarksModal, { ...shown, editableFields: this.editor.canChange() });
+    const changes = changedByUser(remarks ?? {}, shown);
+    if (!Object.keys(changes).length || !this.editor.isStillOpen()) return;
+    await this.perform(() => this.editor.update(changes));
   }
 
   async submitOrder(): Promise<void> {

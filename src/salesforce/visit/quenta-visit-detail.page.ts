@@ -17,6 +17,7 @@ import { Translator } from '../../core/translator';
 import { DatabaseService } from '../../data/database.service';
 import { Visit, VisitStatus } from '../../data/entities/visits';
 import { toEntity } from '../../data/entity-copy';
+import { changedByUser } from '../../data/local-edits';
 import { EmailComposer } from '../../platform/email-composer';
 import { PhoneDialler } from '../../platform/phone-dialler';
 import { GeolocationService, type PositionResult } from '../../services/device/geolocation.service';
@@ -28,7 +29,7 @@ import { SalesHeaderComponent } from '../../ui/header/sales-header.component';
 import { MapComponent } from '../../ui/map/map.component';
 import { HasPermissionDirective } from '../../ui/permissions/has-permission.directive';
 import { DefaultPipe } from '../../ui/pipes/default.pipe';
-import { stepError, typedNotes } from '../../visits/visit/visit-steps';
+import { stepError } from '../../visits/visit/visit-steps';
 import { QuentaVisitCheckoutPopover } from './quenta-visit-checkout.popover';
 import { RescheduleModal } from './reschedule.modal';
 import { VisitAttendeesComponent } from './visit-attendees.component';
@@ -162,7 +163,7 @@ export class QuentaVisitDetailPage extends BasePage {
     const answer = await this.overlays.openPopover(QuentaVisitCheckoutPopover, { note });
     if (!answer) return;
     const { visit_notes, ...others } = answer;
-    await this.performCheckOut({ ...others, ...typedNotes(visit_notes, note) });
+    await this.performCheckOut({ ...others, ...changedByUser({ visit_notes }, { visit_notes: note }) });
   }
 
   performCheckOut(answer: CheckoutAnswer): Promise<void> {

@@ -1,6 +1,5 @@
 import { utcNow } from '../../core/dates';
 import { type Visit, VisitStatus } from '../../data/entities/visits';
-import { isSame } from '../../data/local-edits';
 import { POSITION_UNAVAILABLE, PositionError } from '../../platform/device-position';
 import { calculateDistance } from '../../services/device/distance';
 import type { GeolocationService, PositionOptions, PositionResult } from '../../services/device/geolocation.service';
@@ -51,10 +50,6 @@ export const checkOutColumns = (place: Place | null): Partial<Visit> => ({
   checkout_datetime: utcNow(),
   status_id: VisitStatus.COMPLETED,
 });
-
-/** Notes that the user leaves as they were shown are not stored: others may have written theirs meanwhile. */
-export const typedNotes = (typed?: string | null, shown?: string | null): Partial<Pick<Visit, 'visit_notes'>> =>
-  isSame(typed, shown) ? {} : { visit_notes: typed ?? '' };
 
 /** What `handleError` logs and says when a step fails: without a position the user can help himself. */
 export const stepError = (error: unknown, section: string, key: string): [unknown, string, string?] =>
