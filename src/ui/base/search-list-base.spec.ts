@@ -91,6 +91,19 @@ test('a list that follows syncs shows what one has brought, down to where the us
   expect(list.dataSet()).toHaveLength(40);
 });
 
+test('a list that the user comes back to shows what has changed, down to where he was', async () => {
+  const { list, accounts } = await setUp(AccountList);
+  await accounts.upsertLocalP(named(60));
+  list.ionViewWillEnter();
+  await vi.waitUntil(() => !list.isLoading());
+  await list.loadMoreData();
+  await accounts.updateLocal(list.dataSet()[30]!.uuid, { name: 'Store 030 renamed' });
+  list.ionViewWillEnter();
+  await vi.waitUntil(() => !list.isLoading());
+  await vi.waitFor(() => expect(list.dataSet()[30]?.name).toBe('Store 030 renamed'));
+  expect(list.dataSet()).toHaveLength(40);
+});
+
 test.each(['before', 'after'])('a list that is scrolled just %s a sync ends shows the next rows', async order => {
   const { list, accounts, get } = await setUp(AccountList);
   list.followsSyncs = true;

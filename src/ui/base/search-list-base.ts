@@ -46,7 +46,7 @@ export abstract class SearchListBase<T extends object, Row extends T = T> extend
 
   override ionViewWillEnter(): void {
     this.subscribeToViewUpdate();
-    void this.reload();
+    void (this.dataSet().length ? this.refresh() : this.reload());
   }
 
   /** A list opened before all its rows have come fills itself. */
