@@ -74,3 +74,12 @@ test('a download brings its orders into the figures; the chosen user stays', asy
 test('segments are for those who may see them', async () => {
   expect((await open()).texts('table')).toEqual([]);
 });
+
+test('bars and content keep their width once the figures are there', async () => {
+  const screen = await open();
+  const isWide = () => !!screen.element.querySelector('app-page-column.wide');
+  expect(isWide()).toBe(true);
+  screen.page.kpiData.set(undefined);
+  await screen.settle();
+  expect([isWide(), screen.text('ion-content')]).toEqual([true, 'Loading..']);
+});

@@ -64,12 +64,15 @@ test.each([
   },
 );
 
-test('a visit that stayed open overnight is not begun on the next day', async () => {
+test('a visit that stayed open overnight is not begun on the next day, and the user hears why', async () => {
   const screen = await open();
-  const canBegin = () => !screen.element.querySelector<HTMLIonButtonElement>('.step')!.disabled;
+  const canBegin = () => !screen.element.querySelector('.step')!.classList.contains('lacking');
   expect(canBegin()).toBe(true);
   vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 86_400_000);
   document.dispatchEvent(new Event('visibilitychange'));
   await screen.settle();
   expect(canBegin()).toBe(false);
+  await screen.tap('Check in');
+  expect(screen.toasts.at(-1)).toBe('This is only possible on the day of the visit.');
+  expect(await screen.read(Visit)).toMatchObject([{ status_id: VisitStatus.PLANNED }]);
 });

@@ -24,6 +24,7 @@ import { GeolocationService, type PositionResult } from '../../services/device/g
 import { StdListService } from '../../services/standard-lists/std-list.service';
 import { BasePage } from '../../ui/base/base-page';
 import { LatestLoad } from '../../ui/base/latest-load';
+import { LacksDirective } from '../../ui/form/lacks.directive';
 import { FooterActionComponent } from '../../ui/header/footer-action.component';
 import { SalesHeaderComponent } from '../../ui/header/sales-header.component';
 import { MapComponent } from '../../ui/map/map.component';
@@ -53,6 +54,7 @@ const AGENDA = '/sfa-quenta/agenda';
     IonFooter,
     IonIcon,
     IonSpinner,
+    LacksDirective,
     MapComponent,
     SalesHeaderComponent,
     TranslatePipe,
