@@ -5,12 +5,14 @@ import { of } from 'rxjs';
 import { Feedback } from '../../core/feedback';
 import { SystemBars } from '../../platform/system-bars';
 import { AppStateService } from '../../services/users/app-state.service';
+import { UtilityService } from '../../ui/feedback/utility.service';
 import { AppStarter } from '../app-starter';
 import { LoginPage } from './login.page';
 import { SignInService } from './sign-in.service';
 
-test('signs in once, and only with a complete form', async () => {
+test('signs in once, and says what a form that is not complete lacks', async () => {
   const login = vi.fn(() => new Promise<void>(resolve => setTimeout(resolve, 50)));
+  const presentI18nToast = vi.fn();
   TestBed.configureTestingModule({
     providers: [
       provideTranslateService(),
@@ -18,6 +20,7 @@ test('signs in once, and only with a complete form', async () => {
       { provide: SystemBars, useValue: {} },
       { provide: AppStarter, useValue: { start: async () => undefined } },
       { provide: Feedback, useValue: {} },
+      { provide: UtilityService, useValue: { presentI18nToast } },
       { provide: AppStateService, useValue: { appInfo$: of({ name: 'Brisco', version: '3.4.0', env: 'qa' }) } },
       { provide: SignInService, useValue: { login } },
     ],
@@ -35,9 +38,12 @@ test('signs in once, and only with a complete form', async () => {
 
   await type(username, 'ann');
   await type(password, '12345');
-  expect(button.disabled).toBe(true);
+  password.scrollIntoView = vi.fn();
+  button.click();
+  expect(presentI18nToast).toHaveBeenCalledWith('common.completeMarked', 'warning', false);
+  expect([...element.querySelectorAll('[data-missing]')]).toEqual([password]);
   await type(password, '123456');
-  expect(button.disabled).toBe(false);
+  expect(element.querySelector('[data-missing]')).toBeNull();
   for (let tap = 0; tap < 2; tap++) element.querySelector('form')!.dispatchEvent(new Event('submit'));
   await vi.waitFor(() => expect(login).toHaveBeenCalledWith('ann', '123456'));
   await new Promise(resolve => setTimeout(resolve, 20));

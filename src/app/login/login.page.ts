@@ -9,12 +9,13 @@ import { Feedback } from '../../core/feedback';
 import { oneAtATime } from '../../core/one-at-a-time';
 import { SystemBars } from '../../platform/system-bars';
 import { AppStateService } from '../../services/users/app-state.service';
+import { LacksDirective } from '../../ui/form/lacks.directive';
 import { AppStarter } from '../app-starter';
 import type { SignInService } from './sign-in.service';
 
 @Component({
   selector: 'page-login',
-  imports: [IonButton, IonContent, IonIcon, IonInput, ReactiveFormsModule, TranslatePipe],
+  imports: [IonButton, IonContent, IonIcon, IonInput, LacksDirective, ReactiveFormsModule, TranslatePipe],
   templateUrl: './login.page.html',
   styleUrl: './login.page.css',
 })
