@@ -42,7 +42,10 @@ test('the conditions of each base are shown; its conclusion goes up without its 
 
 test('graded defects give the condition of their class; all is stored in one step, and stays typed when that fails', async () => {
   const screen = await openPage(NenItemDetailPage);
-  expect(screen.texts('h3')).toEqual(['8 Chalking', '9 Dirt']);
+  await vi.waitFor(async () => {
+    await screen.settle();
+    expect(screen.texts('h3')).toEqual(['8 Chalking', '9 Dirt']);
+  });
   await screen.fill('Begin', 'nenItems.form.scoreOption.general');
   await screen.fill('End', 'nenItems.form.scoreOption.considerably');
   await screen.fill('Remarks', 'North side');
