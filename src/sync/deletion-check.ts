@@ -7,7 +7,7 @@ import type { RuleGroup } from '../data/sql/rule-query';
 import { allOf, among, live, where } from '../data/sql/rules';
 import { HttpFailure } from '../platform/http-client';
 import type { SyncedTable } from './synced-table';
-import { all, isIn } from './remote-queries';
+import { all, isIn, linkType } from './remote-queries';
 
 interface CheckedTable<T extends BaseModel> extends SyncedTable<T> {
   findLocalP(): Promise<T[]>;
@@ -59,8 +59,8 @@ export async function hideUnlistedBelow<T extends BaseModel>(
   parents: readonly (string | number)[],
 ): Promise<void> {
   const models = await service.findLocalWhereP(allOf(live(), where('id', '!=', null), among(column, parents)));
-  const type = column.endsWith('_id') ? 'integer' : 'string';
-  await hideMissing(service, models, all(isIn(column, type, [...new Set(models.map(model => model[column]))])), 'uuid');
+  const listed = [...new Set(models.map(model => model[column]))];
+  await hideMissing(service, models, all(isIn(column, linkType(column), listed)), 'uuid');
 }
 
 /** Hides those of the rows that the server does not list under the query. `column` holds what names them there. */

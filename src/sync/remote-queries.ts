@@ -20,6 +20,8 @@ export const isIn = (field: string, type: RemoteRule['type'], values: readonly u
   rule(field, type, 'in', values);
 export const notIn = (field: string, type: RemoteRule['type'], values: readonly unknown[]): RemoteRule =>
   rule(field, type, 'not_in', values);
+/** Columns that name another record hold its id when they end so, else its uuid. */
+export const linkType = (column: string): 'integer' | 'string' => (column.endsWith('_id') ? 'integer' : 'string');
 export const from = (field: string, date: string): RemoteRule => rule(field, 'date', 'greater_or_equal', date);
 
 export const all = (...rules: Members): RemoteRuleQuery => ({ condition: 'AND', rules });

@@ -1,6 +1,7 @@
 import type { BaseModel } from '../../data/base.model';
 import type { RemoteFindParams } from '../../data/remote-params';
 import { RemoteModelService } from '../../sync/remote-model.service';
+import { linkType } from '../../sync/remote-queries';
 import { findOpen, type OpenRecords } from './open-records';
 
 /** Records that belong to one of a specification. They come to the device with it, and go when the server has lost them. */
@@ -11,7 +12,12 @@ export abstract class BelowSpecificationService<T extends BaseModel> extends Rem
   protected readonly remoteAppends?: string[];
 
   override async getRemoteParams(since: string): Promise<RemoteFindParams[]> {
-    const changes = await this.changesBelow(this.parentColumn, this.parentType, await this.findParents(), since);
+    const changes = await this.changesBelow(
+      this.parentColumn,
+      linkType(this.parentColumn),
+      await this.findParents(),
+      since,
+    );
     return changes.map(query => ({ query, appends: this.remoteAppends }));
   }
 
@@ -20,12 +26,8 @@ export abstract class BelowSpecificationService<T extends BaseModel> extends Rem
     await this.removeUnlistedBelow(this.parentColumn, await this.findParents());
   }
 
-  private get parentType(): 'integer' | 'string' {
-    return this.parentColumn.endsWith('_id') ? 'integer' : 'string';
-  }
-
   private async findParents(): Promise<(string | number)[]> {
-    const key = this.parentType === 'integer' ? 'id' : 'uuid';
+    const key = linkType(this.parentColumn) === 'integer' ? 'id' : 'uuid';
     const parents = await findOpen(this.databaseService, this.parents);
     return parents.map(parent => parent[key]!);
   }
