@@ -50,13 +50,13 @@ async function startApp({ user = ann as object | null, entries = {} as Record<st
   const router = { navigateByUrl: vi.fn(async () => true) };
   const translateService = { use: vi.fn(() => of({})) };
   const sqlStore = new NodeSqlStore();
-  sqlStore.exists = async () => hasFile;
   const engine = await createEngine({ version: 'sfa-1.0.0', sqlStore }, [
     { provide: Feedback, useValue: feedback },
     { provide: UtilityService, useValue: feedback },
     { provide: Router, useValue: router },
     { provide: TranslateService, useValue: translateService },
   ]);
+  engine.get(DatabaseService).hasDatabase = async () => hasFile;
   const storage = engine.get(KeyValueStorage);
   const network = engine.get(Network) as TestNetwork;
   network.online = false;

@@ -95,6 +95,7 @@ export class AppConductor {
     this.events.subscribe('user:logged', user => (this.opening = this.onUserLogged(user)));
     this.events.subscribe('user:updated', user => this.onUserUpdated(user));
     this.events.subscribe('database:opened', () => this.onDatabaseOpened());
+    this.events.subscribe('database:damaged', error => this.tellDamage(error));
     this.events.subscribe('report:failed', dgsError => this.showReportFailure(dgsError));
     for (const name of ['database:opened', 'standard-lists:stored'] as const) {
       this.events.subscribe(name, () => this.loadItemTexts());
@@ -213,10 +214,14 @@ export class AppConductor {
     try {
       await this.openDatabase(user);
     } catch (error) {
-      await this.feedback.handleError(error, 'open-database', 'message.error.databaseDamaged');
+      await this.tellDamage(error);
     } finally {
       await (await overlay)?.dismiss();
     }
+  }
+
+  private tellDamage(error: unknown): Promise<unknown> {
+    return this.feedback.handleError(error, 'open-database', 'message.error.databaseDamaged');
   }
 
   private async loadItemTexts(): Promise<void> {

@@ -31,6 +31,8 @@ export interface EventPayloads {
   'lang:changed': string;
 
   'database:opened': Nothing;
+  /** Part of the file can't be read. */
+  'database:damaged': unknown;
   'database:closed': Nothing;
   'database:written': Nothing;
 

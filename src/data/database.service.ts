@@ -79,8 +79,10 @@ export class DatabaseService {
   }
 
   /** Whether the user has a database on this device, opened or not. */
-  hasDatabase(username: string): Promise<boolean> {
-    return this.store.exists(`kestrix.${username}.sqlite`);
+  async hasDatabase(username: string): Promise<boolean> {
+    const file = `kestrix.${username}.sqlite`;
+    if (!(await this.store.exists(file))) return false;
+    return this.connections.has(`kestrix.${username}.connection`) || !(await this.isEmpty(file));
   }
 
   getTableDisplayName(tableName: string): string | undefined {
@@ -105,6 +107,19 @@ export class DatabaseService {
       removed ? 'DB file deleted' : 'DB file NOT deleted',
     );
     return removed;
+  }
+
+  /** A battery that runs out can leave a file without content. One that cannot be read is not empty. */
+  private async isEmpty(file: string): Promise<boolean> {
+    const connection = await this.store.createConnection(file);
+    try {
+      await connection.open();
+      return !(await connection.query('SELECT name FROM sqlite_master LIMIT 1')).values.length;
+    } catch {
+      return false;
+    } finally {
+      await connection.close().catch(() => undefined);
+    }
   }
 
   private async open(username: string): Promise<DataSource> {
@@ -147,7 +162,12 @@ export class DatabaseService {
   private async initialize(source: DataSource): Promise<void> {
     try {
       await source.initialize();
-      guardWrites(source, () => this.events.publish('database:written'));
+      let isDamaged = false;
+      const tellDamage = (error: unknown) => {
+        if (!isDamaged && this.isConnected()) this.events.publish('database:damaged', error);
+        isDamaged ||= this.isConnected();
+      };
+      guardWrites(source, () => this.events.publish('database:written'), tellDamage);
       await matchSchema(source);
     } catch (error) {
       if (source.isInitialized) await source.destroy().catch(() => undefined);

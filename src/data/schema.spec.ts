@@ -72,6 +72,17 @@ test('a damaged file is refused and stays until the user erases it', async () =>
   expect([await database.deleteDbFile(), await database.hasDatabase('ann')]).toEqual([true, false]);
 });
 
+test('a file that has lost its content counts as none, so that the data come again', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'schema-'));
+  const { writeFileSync } = await import('node:fs');
+  writeFileSync(join(folder, FILE), '');
+  const engine = await createEngine({ sqlStore: new NodeSqlStore(folder) });
+  const database = engine.get(DatabaseService);
+  expect(await database.hasDatabase('ann')).toBe(false);
+  await engine.openDatabase('ann');
+  expect(await database.hasDatabase('ann')).toBe(true);
+});
+
 test('records are linked by columns that their tables have', async () => {
   const source = await (await createEngine()).openDatabase('ann');
   const missing = RECORD_LINKS.filter(({ table, uuid, id = uuid }) => {

@@ -4,6 +4,7 @@ import { withCurrentUuids } from './replaced-uuids';
 /** What the mapper's runner for this driver offers; its own types do not tell. */
 interface CapacitorRunner {
   transactionDepth: number;
+  isTransactionActive: boolean;
   startTransaction(level?: string): Promise<void>;
   commitTransaction(): Promise<void>;
   rollbackTransaction(): Promise<void>;
@@ -13,6 +14,7 @@ interface CapacitorRunner {
 
 type RunnerClass = new (driver: unknown) => CapacitorRunner;
 
+const DAMAGED = /disk image is malformed/;
 const READS = /^\s*(select|pragma|with)/i;
 
 /**
@@ -21,7 +23,7 @@ const READS = /^\s*(select|pragma|with)/i;
  * single write, holds the connection until it ends. Reads never wait. Inside a transaction write only through its
  * own manager: any other write would wait for the transaction, which waits for the write.
  */
-export function guardWrites(source: DataSource, onWritten: () => void): void {
+export function guardWrites(source: DataSource, onWritten: () => void, onDamage: (error: unknown) => void): void {
   const driver = source.driver as unknown as { createQueryRunner(mode: string): CapacitorRunner };
   const Runner = driver.createQueryRunner('master').constructor as RunnerClass;
   const waiting: (() => void)[] = [];
@@ -63,13 +65,23 @@ export function guardWrites(source: DataSource, onWritten: () => void): void {
     override async rollbackTransaction(): Promise<void> {
       try {
         await super.rollbackTransaction();
+      } catch (error) {
+        // On a full disk the database has ended the transaction by itself: there is nothing left to take back.
+        this.transactionDepth = Math.max(0, this.transactionDepth - 1);
+        this.isTransactionActive = this.transactionDepth > 0;
+        throw error;
       } finally {
         this.releaseWhenDone();
       }
     }
 
-    override query(sql: string, parameters?: unknown[], structured?: boolean): Promise<unknown> {
-      return this.hold(() => super.query(sql, withCurrentUuids(parameters), structured), READS.test(sql));
+    override async query(sql: string, parameters?: unknown[], structured?: boolean): Promise<unknown> {
+      try {
+        return await this.hold(() => super.query(sql, withCurrentUuids(parameters), structured), READS.test(sql));
+      } catch (error) {
+        if (DAMAGED.test(String(error))) onDamage(error);
+        throw error;
+      }
     }
 
     override executeSet(set: unknown): Promise<unknown> {

@@ -318,7 +318,7 @@ export class JobQueueService extends JobStore {
   private async run(job: QueueJob): Promise<void> {
     void this.logJob(job, 'Processing job');
     this.events.publish('job:started', { job });
-    await this.saveJob(job, { started_at: utcNow(), status: QueueJobStatus.PROCESSING });
+    await this.noteRun(job, { started_at: utcNow(), status: QueueJobStatus.PROCESSING });
     // The record's uuid may have changed while the job was waiting.
     job.payload = (await this.findOneLocalP({ uuid: job.uuid }))?.payload ?? job.payload;
     let outcome: JobOutcome | void;
@@ -353,7 +353,7 @@ export class JobQueueService extends JobStore {
     if (isSignedOut(error)) this.events.publish('request:unauthorized');
     const { isRecoverable, canceledBecause, ...counts } = judgeFailure(job, error);
     this.latestResult = isRecoverable ? JobResult.RetryableError : JobResult.FatalError;
-    await this.saveJob(job, { ...counts, failed_at: utcNow(), status: QueueJobStatus.FAIL });
+    await this.noteRun(job, { ...counts, failed_at: utcNow(), status: QueueJobStatus.FAIL });
     if (canceledBecause) {
       void this.logJob(job, canceledBecause, error);
       const logId = await this.logJob(job, 'Job exceeded max tries.', error);
@@ -370,6 +370,15 @@ export class JobQueueService extends JobStore {
     }
     await this.storage.set(await this.ownKey('latest.job.failed.tmp'), { ...job, error: serializeError(error) });
     this.publishEnd(isRecoverable && !canceledBecause ? 'retryable-error' : 'fatal-error');
+  }
+
+  /** On a full disk the job runs all the same, and its failure is told. */
+  private async noteRun(job: QueueJob, changes: Partial<QueueJob>): Promise<void> {
+    try {
+      await this.saveJob(job, changes);
+    } catch (error) {
+      void this.logJob(job, 'The state of the job was not stored.', error);
+    }
   }
 
   private async checkGivenUp(): Promise<void> {

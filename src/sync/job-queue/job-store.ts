@@ -1,6 +1,7 @@
 import { inject } from '@angular/core';
 import { utcNow } from '../../core/dates';
 import { Feedback } from '../../core/feedback';
+import { isStorageFull, STORAGE_FULL } from '../../core/storage-full';
 import { shortId } from '../../core/logger.service';
 import { serializeError } from '../../core/serialize-error';
 import { readUserName, userKey } from '../../core/signed-in-user';
@@ -55,6 +56,7 @@ export abstract class JobStore extends LocalModelService<QueueJob> {
 
   /** What the server does not want the user can only mend when he knows what it is. */
   protected async showFailure(job: QueueJob, failure: unknown, logId: string): Promise<void> {
+    if (isStorageFull(failure)) return this.showError(job, STORAGE_FULL, logId);
     const record = isRefusal(failure) ? await this.readRecord(job) : null;
     if (!record) return this.showMessageIfExists({ job, isError: true, logId });
     const records = await describeRefusal(this.databaseService, record, failure);

@@ -6,6 +6,7 @@ import { environment } from '../../core/environment';
 import { type ErrorToastOptions, Feedback } from '../../core/feedback';
 import { LoggerService } from '../../core/logger.service';
 import { serializeError } from '../../core/serialize-error';
+import { isStorageFull, STORAGE_FULL } from '../../core/storage-full';
 import { Translator } from '../../core/translator';
 import { asMessage, type Markup, markup } from './markup';
 import { frontHeader, ToastPresenter, type ToastRequest } from './toast-presenter';
@@ -89,7 +90,7 @@ export class UtilityService extends Feedback {
     }
     const details = { section, stack, error_object_stringified: JSON.stringify(serializeError(error)) };
     const logId = await this.logger.error(details, 'Something went wrong.');
-    void this.presentErrorToast({ key, options: { logId } });
+    void this.presentErrorToast({ key: isStorageFull(error) ? STORAGE_FULL : key, options: { logId } });
     return error;
   }
 
