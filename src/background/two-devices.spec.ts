@@ -201,6 +201,8 @@ test.each([
 ] as const)('a deleted %s of the edition %s goes from the other device', async (_name, edition, user, type, find) => {
   const { tablet, phone, sent } = await start(edition, user);
   const [here, there] = [tablet, phone].map(({ get }) => get(type as ProviderToken<RemoteModelService<BaseModel>>));
+  // The first sync brings some accounts after what belongs to them.
+  for (const device of [tablet, phone]) await device.sync.synchroniseP();
   const record = await find(tablet);
   const count = (await there.findLocalP()).length;
   expect(await there.findLocalP({ uuid: record.uuid })).toHaveLength(1);

@@ -43,7 +43,7 @@ export abstract class RemoteModelService<T extends BaseModel> extends RemoteReso
 
   readonly refusedRecords = inject(RefusedRecords);
   private readonly runningSync = inject(RunningSync);
-  private askedParents?: readonly unknown[];
+  private readonly askedParents = new Map<string, readonly unknown[]>();
 
   /** Narrows the local changes that a sync uploads; none: all of them. */
   getLocalRules(): Promise<RuleGroup | null> {
@@ -156,16 +156,17 @@ export abstract class RemoteModelService<T extends BaseModel> extends RemoteReso
 
   /**
    * What changed since the date below these parents. One that no download has asked for yet may be new to this device,
-   * while what belongs to it is old: all of that comes.
+   * while what belongs to it is old: all of that comes. `list` tells lists of parents apart where a table has several.
    */
   protected async changesBelow(
     field: string,
     type: RemoteRule['type'],
     parents: readonly unknown[],
     since: string,
+    list = PARENTS,
   ): Promise<RemoteRuleQuery[]> {
-    this.askedParents = parents;
-    const known = new Set(await this.storage.get<unknown[]>(await this.dateKey(PARENTS)));
+    this.askedParents.set(list, parents);
+    const known = new Set(await this.storage.get<unknown[]>(await this.dateKey(list)));
     const { old = [], fresh = [] } = Object.groupBy(parents, parent => (known.has(parent) ? 'old' : 'fresh'));
     return [
       { values: fresh, date: environment.synchronisation.initialDate },
@@ -203,7 +204,8 @@ export abstract class RemoteModelService<T extends BaseModel> extends RemoteReso
     const begun = this.runningSync.startedAt ?? date;
     const stored = name === 'date' ? addSeconds(begun < date ? begun : date, -this.httpNative.serverDelay) : date;
     await this.storage.set(await this.dateKey(name), stored);
-    if (name === 'date' && this.askedParents) await this.storage.set(await this.dateKey(PARENTS), this.askedParents);
+    if (name !== 'date') return;
+    for (const [list, parents] of this.askedParents) await this.storage.set(await this.dateKey(list), parents);
   }
 
   async publishProgress(step: string): Promise<void> {

@@ -3,7 +3,6 @@ import { Account } from '../../data/entities/accounts';
 import { AssortmentPlan } from '../../data/entities/tasks';
 import type { RemoteFindParams } from '../../data/remote-params';
 import { RemoteModelService } from '../../sync/remote-model.service';
-import { all, changedSince, isIn } from '../../sync/remote-queries';
 import { liveValues } from '../live-values';
 import { hasValues } from '../common/has-values';
 
@@ -17,13 +16,10 @@ export class AssortmentPlanService extends RemoteModelService<AssortmentPlan> {
   readonly modelApiPath = 'assortment-plans';
   override readonly modelStorageKey = 'assortment-plans';
 
-  override async getRemoteParams(since: string): Promise<RemoteFindParams> {
+  override async getRemoteParams(since: string): Promise<RemoteFindParams[]> {
     const ids = await liveValues(this.databaseService, Account, 'id');
-    return {
-      limit: 200,
-      appends: ['false'],
-      query: all(isIn('account_id', 'integer', ids), changedSince(since)),
-    };
+    const changes = await this.changesBelow('account_id', 'integer', ids, since);
+    return changes.map(query => ({ limit: 200, appends: ['false'], query }));
   }
 
   validate(plan: Partial<AssortmentPlan>): boolean {

@@ -12,6 +12,7 @@ import {
   type VisitPlan,
   VisitPlanApprovalStatus,
 } from '../../data/entities/visits';
+import type { OneOrMany } from '../../data/local-model.service';
 import type { RemoteFindParams } from '../../data/remote-params';
 import type { LocalRuleQuery } from '../../data/sql/rule-query';
 import { allOf, among, anyOf, is, live } from '../../data/sql/rules';
@@ -66,17 +67,13 @@ export class ApprovalService extends RemoteModelService<Approval> {
   private readonly visitPlanService = inject(VisitPlanService);
   private singleUploads = 0;
 
-  override async getRemoteParams(since: string): Promise<RemoteFindParams> {
+  override async getRemoteParams(since: string): Promise<OneOrMany<RemoteFindParams>> {
     // Those decided on, too: who made the plan wants to know why it was rejected.
     const plans = await this.visitPlanService.findLocalP();
     const ids = plans.map(({ id }) => id).filter(id => id);
-    return {
-      query: all(
-        equal('approvable_type', 'string', ModelClassName.VISIT_PLAN),
-        isIn('approvable_id', 'integer', ids),
-        changedSince(since),
-      ),
-    };
+    const changes = await this.changesBelow('approvable_id', 'integer', ids, since);
+    const ofPlans = equal('approvable_type', 'string', ModelClassName.VISIT_PLAN);
+    return changes.map(({ rules }) => ({ query: all(ofPlans, ...rules) }));
   }
 
   /** A rejection that is new to this device ends the work on its plan. */

@@ -1,7 +1,7 @@
 import { Injectable } from '@angular/core';
 import { AttachmentType } from '../../data/entities/tasks';
 import { Visit } from '../../data/entities/visits';
-import type { RemoteRule } from '../../data/remote-params';
+import type { RemoteFindParams } from '../../data/remote-params';
 import { all, equal, isIn } from '../../sync/remote-queries';
 import { liveValues } from '../live-values';
 import { AttachmentService } from './attachment.service';
@@ -22,7 +22,10 @@ export class VisitAttachmentService extends AttachmentService {
     await this.insertRemoteAttachments({ remoteAttachments, localAttachments: await this.findAllOfType() });
   }
 
-  override async getRelatedRules(): Promise<RemoteRule[]> {
-    return [isIn('visits.uuid', 'string', await liveValues(this.databaseService, Visit, 'uuid'))];
+  override async getRemoteParams(since: string): Promise<RemoteFindParams[]> {
+    const visits = await liveValues(this.databaseService, Visit, 'uuid');
+    const ofType = equal('type_id', 'integer', this.attachmentType);
+    const changes = await this.changesBelow('visits.uuid', 'string', visits, since);
+    return changes.map(query => ({ include: this.apiIncludes, query: all(...query.rules, ofType) }));
   }
 }

@@ -4,7 +4,6 @@ import { streamOf } from '../../core/streams';
 import { AccountOpportunityPhase, Opportunity } from '../../data/entities/links';
 import type { RemoteFindParams } from '../../data/remote-params';
 import { RemoteModelService } from '../../sync/remote-model.service';
-import { all, changedSince, isIn } from '../../sync/remote-queries';
 import { liveValues } from '../live-values';
 import { stdList } from '../common/joins';
 
@@ -16,9 +15,10 @@ export class AccountOpportunityPhaseService extends RemoteModelService<AccountOp
   readonly modelApiPath = 'account-opportunity-phases';
   override readonly modelStorageKey = 'account-opportunity-phases';
 
-  override async getRemoteParams(since: string): Promise<RemoteFindParams> {
+  override async getRemoteParams(since: string): Promise<RemoteFindParams[]> {
     const opportunities = await liveValues(this.databaseService, Opportunity, 'id');
-    return { query: all(isIn('account_opportunity_id', 'integer', opportunities), changedSince(since)) };
+    const changes = await this.changesBelow('account_opportunity_id', 'integer', opportunities, since);
+    return changes.map(query => ({ query }));
   }
 
   getAccountOpportunityPhasesHistoric(account_opportunity_id: number): Observable<AccountOpportunityPhase[]> {

@@ -10,7 +10,7 @@ import type { Writable } from '../../data/local-model.service';
 import type { LeftJoinSpec } from '../../data/sql/rule-query';
 import { allOf, among, is, live } from '../../data/sql/rules';
 import { RemoteModelService } from '../../sync/remote-model.service';
-import { all, changedSince, equal, isIn } from '../../sync/remote-queries';
+import { all, equal, isIn } from '../../sync/remote-queries';
 import type { Row } from '../../sync/remote-resource';
 import { liveValues } from '../live-values';
 import { included } from '../common/included';
@@ -140,15 +140,21 @@ export class TaskService extends RemoteModelService<Task> {
   }
 
   private async findOpenTasks(type: string, ids: number[], since: string): Promise<Row[]> {
-    const tasks = await this.findRemoteP({
-      include: this.apiIncludes,
-      query: all(
-        isIn('taskables.taskable_id', 'integer', ids),
+    const tasks: Row[] = [];
+    for (const { rules } of await this.changesBelow(
+      'taskables.taskable_id',
+      'integer',
+      ids,
+      since,
+      `${type}.parents`,
+    )) {
+      const query = all(
+        ...rules,
         equal('taskables.taskable_type', 'string', type),
         isIn('status_id', 'integer', [TaskStatus.PLANNED, TaskStatus.IN_PROGRESS]),
-        changedSince(since),
-      ),
-    });
+      );
+      tasks.push(...(await this.findRemoteP({ include: this.apiIncludes, query })));
+    }
     return this.handleTaskRelatedData(tasks);
   }
 }

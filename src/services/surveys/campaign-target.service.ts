@@ -6,7 +6,7 @@ import { Campaign, CampaignTarget } from '../../data/entities/surveys';
 import { asList, type OneOrMany, type Writable } from '../../data/local-model.service';
 import type { RemoteFindParams } from '../../data/remote-params';
 import { RemoteModelService } from '../../sync/remote-model.service';
-import { all, changedSince, equal, isIn } from '../../sync/remote-queries';
+import { all, equal } from '../../sync/remote-queries';
 import { liveValues } from '../live-values';
 import { included, uniqueBy } from '../common/included';
 import { ModelClassName } from '../common/model-classes';
@@ -21,17 +21,14 @@ export class CampaignTargetService extends RemoteModelService<CampaignTarget> {
   override readonly modelStorageKey = 'campaign-targets';
   override readonly apiIncludes = ['campaign'];
 
-  override async getRemoteParams(since: string): Promise<RemoteFindParams> {
+  override async getRemoteParams(since: string): Promise<RemoteFindParams[]> {
     const accounts = await liveValues(this.databaseService, Account, 'id');
-    return {
+    const changes = await this.changesBelow('targetable_id', 'integer', accounts, since);
+    return changes.map(query => ({
       include: this.apiIncludes,
       appends: ['false'],
-      query: all(
-        isIn('targetable_id', 'integer', accounts),
-        equal('targetable_type', 'string', ModelClassName.ACCOUNT),
-        changedSince(since),
-      ),
-    };
+      query: all(...query.rules, equal('targetable_type', 'string', ModelClassName.ACCOUNT)),
+    }));
   }
 
   insertCampaignTargetRelatedData(targets: Writable<CampaignTarget>[]): Observable<CampaignTarget[]> {

@@ -2,7 +2,6 @@ import { Injectable } from '@angular/core';
 import { DistributionSurvey, DistributionSurveyItem } from '../../data/entities/surveys';
 import type { RemoteFindParams } from '../../data/remote-params';
 import { RemoteModelService } from '../../sync/remote-model.service';
-import { all, changedSince, isIn } from '../../sync/remote-queries';
 import { liveValues } from '../live-values';
 
 @Injectable({ providedIn: 'root' })
@@ -12,8 +11,9 @@ export class DistributionSurveyItemService extends RemoteModelService<Distributi
   readonly modelApiPath = 'distribution-survey-items';
   override readonly modelStorageKey = 'distribution-survey-items';
 
-  override async getRemoteParams(since: string): Promise<RemoteFindParams> {
+  override async getRemoteParams(since: string): Promise<RemoteFindParams[]> {
     const surveys = await liveValues(this.databaseService, DistributionSurvey, 'id');
-    return { query: all(isIn('distribution_survey_id', 'integer', surveys), changedSince(since)) };
+    const changes = await this.changesBelow('distribution_survey_id', 'integer', surveys, since);
+    return changes.map(query => ({ query }));
   }
 }

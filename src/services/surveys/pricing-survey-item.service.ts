@@ -2,7 +2,6 @@ import { Injectable } from '@angular/core';
 import { PricingSurvey, PricingSurveyItem } from '../../data/entities/surveys';
 import type { RemoteFindParams } from '../../data/remote-params';
 import { RemoteModelService } from '../../sync/remote-model.service';
-import { all, changedSince, isIn } from '../../sync/remote-queries';
 import { liveValues } from '../live-values';
 
 @Injectable({ providedIn: 'root' })
@@ -12,8 +11,9 @@ export class PricingSurveyItemService extends RemoteModelService<PricingSurveyIt
   readonly modelApiPath = 'pricing-survey-items';
   override readonly modelStorageKey = 'pricing-survey-items';
 
-  override async getRemoteParams(since: string): Promise<RemoteFindParams> {
+  override async getRemoteParams(since: string): Promise<RemoteFindParams[]> {
     const surveys = await liveValues(this.databaseService, PricingSurvey, 'id');
-    return { query: all(isIn('pricing_survey_id', 'integer', surveys), changedSince(since)) };
+    const changes = await this.changesBelow('pricing_survey_id', 'integer', surveys, since);
+    return changes.map(query => ({ query }));
   }
 }

@@ -3,7 +3,6 @@ import { Account } from '../../data/entities/accounts';
 import { Visit } from '../../data/entities/visits';
 import type { RemoteFindParams } from '../../data/remote-params';
 import { RemoteModelService } from '../../sync/remote-model.service';
-import { all, changedSince, isIn } from '../../sync/remote-queries';
 import { liveValues } from '../live-values';
 
 const APPENDS = [
@@ -41,8 +40,9 @@ export class VisitAccountService extends RemoteModelService<Account> {
   readonly modelApiPath = 'accounts';
   override readonly modelStorageKey = 'visit-accounts';
 
-  override async getRemoteParams(since: string): Promise<RemoteFindParams> {
+  override async getRemoteParams(since: string): Promise<RemoteFindParams[]> {
     const ids = await liveValues(this.databaseService, Visit, 'account_id');
-    return { query: all(isIn('id', 'string', ids), changedSince(since)), appends: APPENDS };
+    const changes = await this.changesBelow('id', 'string', ids, since);
+    return changes.map(query => ({ query, appends: APPENDS }));
   }
 }

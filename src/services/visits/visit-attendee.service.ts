@@ -1,13 +1,13 @@
 import { Injectable, inject } from '@angular/core';
-import { environment } from '../../core/environment';
 import type { User } from '../../data/entities/accounts';
 import { Attendee, Visit } from '../../data/entities/visits';
 import { asList, type OneOrMany, type Writable } from '../../data/local-model.service';
 import type { Companion } from '../../data/record-writer';
-import type { RemoteFindParams } from '../../data/remote-params';
+import type { RemoteFindParams, RemoteRuleQuery } from '../../data/remote-params';
 import { isHidden } from '../../data/row-stamps';
 import { allOf, among, anyOf, is, live } from '../../data/sql/rules';
 import { RemoteModelService } from '../../sync/remote-model.service';
+import { all, isIn } from '../../sync/remote-queries';
 import type { Row } from '../../sync/remote-resource';
 import { liveValues } from '../live-values';
 import { included, uniqueBy } from '../common/included';
@@ -32,15 +32,15 @@ export class VisitAttendeeService extends RemoteModelService<Attendee> {
   private readonly appState = inject(AppStateService);
   private readonly users = inject(UserService);
 
-  override async getRemoteParams(since: string): Promise<RemoteFindParams> {
-    return this.attendeesOf(await liveValues(this.databaseService, Visit, 'id'), since);
+  override async getRemoteParams(since: string): Promise<RemoteFindParams[]> {
+    const visits = await liveValues(this.databaseService, Visit, 'id');
+    const changes = await this.changesBelow('targetable_id', 'string', visits, since);
+    return Promise.all(changes.map(ofVisits => this.kept(ofVisits)));
   }
 
   /** The part of the visits' attendees that this device keeps. */
-  async attendeesOf(visitIds: number[], since = environment.synchronisation.initialDate): Promise<RemoteFindParams> {
-    if (this.isCrm) return crmAttendees(visitIds, since);
-    const user = await this.getAuthenticatedUserP();
-    return salesForceAttendees(visitIds, user ? await this.users.getUsersMinionIds(user) : [], since);
+  attendeesOf(visitIds: number[]): Promise<RemoteFindParams> {
+    return this.kept(all(isIn('targetable_id', 'string', visitIds)));
   }
 
   /** In the CRM edition a person who is stored as taking part in a visit is not taken over again. */
@@ -95,6 +95,12 @@ export class VisitAttendeeService extends RemoteModelService<Attendee> {
     if (!stored.deleted_at) return stored;
     const revived = { deleted_at: null, attendee_type_id: attendee_type_id ?? stored.attendee_type_id };
     return (await this.updateLocal(stored.uuid, revived, companion)) ?? stored;
+  }
+
+  private async kept(ofVisits: RemoteRuleQuery): Promise<RemoteFindParams> {
+    if (this.isCrm) return crmAttendees(ofVisits);
+    const user = await this.getAuthenticatedUserP();
+    return salesForceAttendees(ofVisits, user ? await this.users.getUsersMinionIds(user) : []);
   }
 
   private findByVisits(rows: Partial<Attendee>[]): Promise<Attendee[]> {

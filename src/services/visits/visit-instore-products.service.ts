@@ -3,7 +3,6 @@ import { Product } from '../../data/entities/orders';
 import { DistributionSurveyItem, PricingSurveyItem } from '../../data/entities/surveys';
 import type { RemoteFindParams } from '../../data/remote-params';
 import { RemoteModelService } from '../../sync/remote-model.service';
-import { all, changedSince, isIn } from '../../sync/remote-queries';
 import { liveValues } from '../live-values';
 
 /** The products that in-store surveys ask about. */
@@ -14,10 +13,11 @@ export class VisitInstoreProductsService extends RemoteModelService<Product> {
   readonly modelApiPath = 'products';
   override readonly modelStorageKey = 'visit-instore-products';
 
-  override async getRemoteParams(since: string): Promise<RemoteFindParams> {
+  override async getRemoteParams(since: string): Promise<RemoteFindParams[]> {
     const distributed = await liveValues(this.databaseService, DistributionSurveyItem, 'product_id');
     const priced = await liveValues(this.databaseService, PricingSurveyItem, 'product_id');
     const ids = [...new Set([...distributed, ...priced])];
-    return { query: all(isIn('id', 'integer', ids), changedSince(since)) };
+    const changes = await this.changesBelow('id', 'integer', ids, since);
+    return changes.map(query => ({ query }));
   }
 }

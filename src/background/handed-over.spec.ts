@@ -1,0 +1,95 @@
+import { DatabaseService } from '../data/database.service';
+import { AccountService } from '../services/accounts/account.service';
+import { joinDemo, startDemo } from './testing';
+
+vi.setConfig({ testTimeout: 90_000 });
+
+const later = () => vi.setSystemTime(Date.now() + 600_000);
+
+async function start(edition: 'crm' | 'sfa', username: string) {
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() });
+  onTestFinished(() => void vi.useRealTimers());
+  const app = await startDemo(edition, username);
+  const idOf = (name: string) => app.switches.rows('users').find(row => row['username'] === name)!.id!;
+  return { ...app, me: idOf(username), colleague: idOf('guest') };
+}
+
+async function syncTwice({ sync }: Pick<Awaited<ReturnType<typeof startDemo>>, 'sync'>): Promise<void> {
+  for (let round = 0; round < 2; round++) {
+    await sync.synchroniseP();
+    later();
+  }
+}
+
+/** What the device has of each table; files by the server's name of them. */
+async function contentsOf({ get }: Pick<Awaited<ReturnType<typeof startDemo>>, 'get'>): Promise<Map<string, string[]>> {
+  const connection = get(DatabaseService).getConnection();
+  const tables = connection.entityMetadatas.filter(table => table.findColumnWithPropertyName('synced_at'));
+  const contents = new Map<string, string[]>();
+  for (const { tableName } of tables) {
+    const name = tableName === 'attachments' ? 'coalesce(remote_uuid, uuid)' : 'uuid';
+    const rows: { name: string }[] = await connection.query(
+      `SELECT ${name} AS name FROM "${tableName}" WHERE deleted_at IS NULL ORDER BY name`,
+    );
+    contents.set(
+      tableName,
+      rows.map(row => row.name),
+    );
+  }
+  return contents;
+}
+
+const HANDED_OVER = ['accounts', 'visits', 'visit-plans', 'account-opportunities', 'direct-orders', 'specifications'];
+
+/** All of it is older than the user's last sync: only the owner has changed since. */
+test.each([
+  ['crm', 'demo'],
+  ['crm', 'joris'],
+  ['sfa', 'khoa'],
+] as const)('%s, %s: what a colleague hands over arrives with all that belongs to it', async (edition, username) => {
+  const app = await start(edition, username);
+  const { switches, me, colleague } = app;
+  const handed = HANDED_OVER.map(resource => {
+    const own = switches.rows(resource).filter(row => row.owner_id === me && !row.deleted_at);
+    return { resource, uuids: own.filter((_, index) => index % 2).map(({ uuid }) => uuid) };
+  });
+  const give = (owner_id: number) => {
+    for (const { resource, uuids } of handed) {
+      if (uuids.length) switches.put({ resource, rows: uuids.map(uuid => ({ uuid, owner_id })) });
+    }
+  };
+  give(colleague);
+  later();
+  await syncTwice(app);
+  give(me);
+  later();
+  await syncTwice(app);
+  const newDevice = await joinDemo(app, username);
+  await syncTwice(newDevice);
+  const whole = await contentsOf(newDevice);
+  const here = await contentsOf(app);
+  const missing = [...whole].map(([table, names]) => [
+    table,
+    names.filter(name => !here.get(table)!.includes(name)).length,
+  ]);
+  expect(missing.filter(([, number]) => number)).toEqual([]);
+});
+
+test("a visit at somebody else's account brings the account", async () => {
+  const app = await start('crm', 'pieter');
+  await syncTwice(app);
+  const { switches, get, me } = app;
+  const known = new Set((await get(AccountService).findLocalP()).map(({ id }) => id));
+  const account = switches.rows('accounts').find(row => !known.has(row.id!) && !row.deleted_at)!;
+  const visit = switches.rows('visits').find(row => row.owner_id === me && !row['visit_plan_id'])!;
+  const event = switches.rows('calendar-events').find(row => row['eventable_id'] === visit.id)!;
+  const id = 9_900_001;
+  switches.put({ resource: 'visits', rows: [{ ...visit, uuid: 'new', id, account_id: account.id }] });
+  switches.put({
+    resource: 'calendar-events',
+    rows: [{ ...event, uuid: 'event', id, eventable_id: id, eventable_uuid: 'new' }],
+  });
+  later();
+  await syncTwice(app);
+  expect(await get(AccountService).findOneLocalP({ id: account.id! })).toMatchObject({ uuid: account.uuid });
+});
