@@ -35,7 +35,7 @@ function prepareUpdate(table: EntityMetadata, row: Row, stored: StoredRow): void
   if (row['noRefreshUpdateAt']) return;
   const synced_at = later(stored.synced_at ?? '', row['synced_at'] as string | undefined);
   if (synced_at) row['synced_at'] = synced_at;
-  row['updated_at'] = nextStamp(row['updated_at'] as string, { synced_at });
+  row['updated_at'] = nextStamp(row['updated_at'] as string, { synced_at, updated_at: stored.updated_at });
 }
 
 const keyOf = (table: EntityMetadata) => table.primaryColumns[0].propertyName;

@@ -14,9 +14,14 @@ export const isDue = ({ synced_at, updated_at, deleted_at }: RowStamps): boolean
 /** `isDue` in a query. Compared with 1, it is looked up where large tables have an index of it. */
 export const DUE = '(synced_at IS NULL OR updated_at > synced_at OR deleted_at > synced_at)';
 
-/** The time of a change made now. It must lie after the last sync, else the change would never be sent. */
-export const nextStamp = (now: string, stored: RowStamps): string =>
-  stored.synced_at && stored.synced_at >= now ? addSeconds(stored.synced_at, 1) : now;
+/**
+ * The time of a change made now. It must lie after the last sync, else the change would never be sent, and after the last
+ * change, else it would pass for that one, which the server may have refused.
+ */
+export function nextStamp(now: string, { synced_at, updated_at }: RowStamps): string {
+  const latest = later(synced_at ?? '', updated_at);
+  return latest >= now ? addSeconds(latest, 1) : now;
+}
 
 /** The time of a sync that covers the given change, also when the server's clock is ahead. */
 export const syncedStamp = (now: string, updatedAt: string | null | undefined): string => later(now, updatedAt);

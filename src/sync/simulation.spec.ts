@@ -381,8 +381,15 @@ class Simulation {
       const model = await service.findOneLocalP({ uuid });
       if (model) await service.singleEntitySync(model);
       if (table === 'calendar-events' && model) await this.sendVisitOf(model as unknown as CalendarEvent);
+      if (table === 'visits' && model) await this.sendEventsOf(model);
       await repository.delete(job.uuid);
     }
+  }
+
+  /** As the app's job for a visit does. */
+  private async sendEventsOf({ uuid }: BaseModel): Promise<void> {
+    const events = this.tables.find(({ resource }) => resource === 'calendar-events')!.service;
+    for (const event of await events.findLocalP({ eventable_uuid: uuid })) await events.singleEntitySync(event);
   }
 
   /** Deleted elsewhere, it comes back with its event. */

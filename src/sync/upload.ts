@@ -7,6 +7,7 @@ import { isMerged, noteEdits } from '../data/local-edits';
 import { writeColumns, writeColumnsIn } from '../data/record-writer';
 import { RECORD_LINKS } from '../data/record-links';
 import { noteReplacedUuid } from '../data/replaced-uuids';
+import { nextStamp } from '../data/row-stamps';
 import { mergeWithServer, settleEdits } from './merge-edits';
 import type { SyncedTable } from './synced-table';
 import type { Row } from './remote-resource';
@@ -59,7 +60,7 @@ export async function rename(manager: EntityManager, table: string, uuid: string
 }
 
 /** What belongs to the record names it as the server does from now on; what did not yet is due for upload. */
-async function followParent(
+export async function followParent(
   manager: EntityManager,
   parent: string,
   oldUuid: string,
@@ -109,8 +110,23 @@ export async function uploadRow<T extends BaseModel>(
   if (!(await mergeWithServer(service, uuid, model))) return model;
   const sent = { ...model } as Values;
   if (!(await markAttempt(service, model))) return model;
-  const answer = await service.updateRemoteP(uuid, model);
+  const answer = await service.updateRemoteP(uuid, model).catch(async (error: unknown) => {
+    await keepLaterEdits(service, uuid, sent);
+    throw error;
+  });
   return settleUpload(service, uuid, model, sent, answer, fields);
+}
+
+/**
+ * The server may have taken the request although its answer is lost, and dates it when it arrives. What the user has edited
+ * while it was on its way is later than that.
+ */
+async function keepLaterEdits<T extends BaseModel>(service: SyncedTable<T>, uuid: string, sent: Values): Promise<void> {
+  await service.getEntityManager().transaction(async manager => {
+    const stored = await readRow(manager, service.getTableName(), uuid);
+    if (!stored || !changedMeanwhile(sent, stored, service.getTableColumns(), []).length) return;
+    await writeColumnsIn(manager, service.modelType, [{ uuid, updated_at: nextStamp(utcNow(), stored) }]);
+  });
 }
 
 export async function settleUpload<T extends BaseModel>(
@@ -156,4 +172,15 @@ export async function removeAfterDeletion<T extends BaseModel>(service: SyncedTa
   const stored = await service.findOneLocalP({ uuid: model.uuid });
   if (stored?.deleted_at) await service.deleteLocalP(stored);
   else if (stored) await writeColumns(connection, service.modelType, [{ uuid: model.uuid, synced_at: null }]);
+}
+
+/** Deletes on the server what goes with a deleted record, so that nothing of it is left to be sent. */
+export async function deleteBelow<T extends BaseModel>(
+  service: SyncedTable<T> & { deleteRemoteP(uuid: string): Promise<unknown> },
+  records: T[],
+): Promise<void> {
+  for (const record of records) {
+    await service.deleteRemoteP(record.uuid);
+    await removeAfterDeletion(service, record);
+  }
 }

@@ -9,6 +9,7 @@ import { StoreVisitService } from '../../services/visits/store-visit.service';
 import { VisitAttendeeService } from '../../services/visits/visit-attendee.service';
 import { VisitPlanService } from '../../services/visits/visit-plan.service';
 import { VisitService } from '../../services/visits/visit.service';
+import { JobQueueService } from '../../sync/job-queue/job-queue.service';
 import type { JobOutcome } from '../../sync/job-queue/job-request';
 import { all, isIn, notEqual } from '../../sync/remote-queries';
 import { uploadAll } from '../../sync/upload-all';
@@ -52,6 +53,7 @@ export class VisitUploadService {
   private readonly storeVisitService = inject(StoreVisitService);
   private readonly calendarEventService = inject(CalendarEventService);
   private readonly attendeeService = inject(VisitAttendeeService);
+  private readonly jobQueue = inject(JobQueueService);
   private readonly reload = inject(VisitPlanReloadService);
 
   async singleEntitySyncVisitPlan(visitPlan: VisitPlan, options: VisitPlanOptions = {}): Promise<JobOutcome | void> {
@@ -79,7 +81,11 @@ export class VisitUploadService {
     const isDraft = visit.status_id === VisitStatus.DRAFT && visit.visit_plan_uuid;
     const plan = isDraft ? await this.visitPlanService.findOneLocalP({ uuid: visit.visit_plan_uuid! }) : null;
     // Gone on the server, it comes back with all of its visits.
-    if (plan?.id && plan.needsSync() && !plan.deleted_at) return this.singleEntitySyncVisitPlan(plan);
+    if (plan?.id && plan.needsSync() && !plan.deleted_at) {
+      // Should this try end between two of them, the plan's own job sends the rest.
+      if (!this.jobQueue.isUploadQueued(plan.uuid)) await this.jobQueue.dispatchSingleEntitySync(plan);
+      return this.singleEntitySyncVisitPlan(plan);
+    }
     await this.sendVisit(visit, options);
   }
 
@@ -87,7 +93,13 @@ export class VisitUploadService {
   async singleEntitySyncCalendarEvent(event: CalendarEvent, options: SingleEntitySyncOptions = {}): Promise<void> {
     await this.calendarEventService.singleEntitySync(event, options);
     const visit = await this.visitService.findOneLocalP({ uuid: event.eventable_uuid ?? '', deleted_at: null });
-    if (visit?.needsSync()) await this.singleEntitySyncVisit(visit, options);
+    if (visit && (await this.isWaiting(visit))) await this.singleEntitySyncVisit(visit, options);
+  }
+
+  /** An earlier try may have sent the visit and failed before its people. */
+  private async isWaiting(visit: Visit): Promise<boolean> {
+    const attendees = await this.attendeeService.getVisitAttendeesP({ visit, ingnoreDeleted: false });
+    return [visit, ...attendees].some(record => record.needsSync());
   }
 
   /** A visit comes to a plan or leaves it only as long as nobody judges the plan. */
