@@ -12,7 +12,10 @@ import { joinDemo, startDemo } from './testing';
 vi.setConfig({ testTimeout: 60_000 });
 
 /** Times are kept in seconds: what happens later must not share one with the last sync. */
-const later = () => new Promise(resolve => setTimeout(resolve, 3500));
+const later = () => void vi.setSystemTime(Date.now() + 3500);
+
+beforeEach(() => void vi.useFakeTimers({ toFake: ['Date'] }));
+afterEach(() => void vi.useRealTimers());
 
 async function startAdviser() {
   const app = await startDemo('crm', 'adviser');

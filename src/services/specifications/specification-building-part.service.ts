@@ -6,6 +6,7 @@ import { SpecificationBuildingPart } from '../../data/entities/projects';
 import { asList, type OneOrMany, type Writable } from '../../data/local-model.service';
 import { allOf, among, live } from '../../data/sql/rules';
 import type { Row } from '../../sync/remote-resource';
+import { deleteBelow } from '../../sync/upload';
 import { BelowSpecificationService } from './below-specification.service';
 import { BuildingPartService } from './catalog/building-part.service';
 import { type ChosenBuildingPart, ChosenBuildingPartService } from './chosen-building-part.service';
@@ -47,7 +48,7 @@ export class SpecificationBuildingPartService extends BelowSpecificationService<
 
   override async deleteRemoteP(uuid: string): Promise<Row | null> {
     const surfaces = await this.surfaceService.findLocalP({ specification_building_part_uuid: uuid });
-    for (const surface of surfaces) await this.surfaceService.deleteRemoteP(surface.uuid);
+    await deleteBelow(this.surfaceService, surfaces);
     return super.deleteRemoteP(uuid);
   }
 

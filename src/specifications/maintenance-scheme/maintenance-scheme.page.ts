@@ -93,7 +93,9 @@ export class MaintenanceSchemePage extends SpecificationBasePage {
     await this.list.reload();
   }
 
-  edit(): void {
+  /** A sync may have brought other codes since they were read. */
+  async edit(): Promise<void> {
+    await this.initialise();
     this.editableMode.set(true);
   }
 

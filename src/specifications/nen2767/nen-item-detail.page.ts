@@ -119,13 +119,31 @@ export class NenItemDetailPage extends EditPageBase<ScoreWithBase> {
     const cards = this.cards()
       .map(card => ({ uuid: card.record.uuid, ...card.changes(columns) }))
       .filter(changes => Object.keys(changes).length > 1);
+    const changes = {
+      ...draft.changes(this.dataSetService.getTableColumns()),
+      ...(await this.conditionsWith(draft.record, cards)),
+    };
     await this.jobQueue.together(async step => {
       // Its upload takes the cards along.
-      await step.update(this.dataSetService, draft.record.uuid, draft.changes(this.dataSetService.getTableColumns()));
+      await step.update(this.dataSetService, draft.record.uuid, changes);
       if (cards.length) await step.create(this.cardService, cards);
     });
     this.input.isStored();
     await this.navigation.navigateBack(this.overviewHref);
+  }
+
+  /** A sync may have brought worse defects since the page was opened. */
+  private async conditionsWith(score: ScoreWithBase, edited: object[]): Promise<Partial<Conditions>> {
+    const byUuid = new Map(edited.map(card => [(card as CardWithClassification).uuid, card]));
+    const cards = (await this.readCards(score)).map(card => Object.assign(card, byUuid.get(card.uuid)));
+    const graded = cards.filter(card => STAGES.some(({ score }) => score in (byUuid.get(card.uuid) ?? {})));
+    const classes = CLASSES.filter(({ value }) => graded.some(card => card.classification_id === value));
+    return Object.fromEntries(
+      classes.map(({ value, column }) => [
+        column,
+        Math.max(...cards.filter(card => card.classification_id === value).map(conditionOf)),
+      ]),
+    );
   }
 
   /** A score that is opened for the first time gets its cards. */

@@ -83,7 +83,9 @@ export class SurfacePhotosPage extends ShownRecordBase<SpecificationSurface> {
   }
 
   async movePhoto(from: number, to: number): Promise<void> {
-    await this.attempt(() => this.jobQueue.create(this.photoService, movedMetas(this.photos()!, from, to)));
+    await this.attempt(() =>
+      this.jobQueue.together(step => step.updateKnown(this.photoService, movedMetas(this.photos()!, from, to))),
+    );
     await this.readPhotos();
   }
 

@@ -64,16 +64,8 @@ export class PreTreatmentsPage {
     noFavourite: 'preTreatments.message.info.noFavoritePreTreatment',
   }));
 
-  private before: SurfacePreTreatment[] = [];
-
   ionViewWillEnter(): void {
-    this.before = this.selected()();
     void this.list.reload();
-  }
-
-  async cancel(): Promise<void> {
-    this.selected().set(this.before);
-    await this.reply.close();
   }
 
   selectPreTreatment({ id, code, name, description }: PreTreatment): void {

@@ -146,7 +146,8 @@ export class SurfaceDetailPage extends EditPageBase<SpecificationSurface> {
     const changes = draft.changes(this.dataSetService.getTableColumns());
     const { preTreatmentsBefore } = this;
     await this.surfaceWriter.save({ surface, changes, preTreatmentsBefore, ...this.others() }, this.specification()!);
-    await this.dataSetService.removeTemporarySurface(surface);
+    // The unfinished one may be another, which the user still wants.
+    if (this.isNew) await this.dataSetService.removeTemporarySurface(surface);
     this.input.isStored();
     await this.navigation.navigateBack(this.surfacesHref);
   }

@@ -4,6 +4,7 @@ import { IonButton, IonIcon } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { informationCircleOutline } from 'ionicons/icons';
 import { firstValueFrom } from 'rxjs';
+import { changedByUser } from '../../data/local-edits';
 import { SpecificationSurfacePhotoService } from '../../services/attachments/specification-surface-photo.service';
 import {
   type ChosenPreTreatment,
@@ -89,14 +90,19 @@ export class SurfacesPage extends SpecificationBasePage {
   async editPaintingSystem(surface: ShownSurface, isAlternative = false): Promise<void> {
     const prefix = isAlternative ? 'alternative_painting_system' : 'painting_system';
     const [name, description] = [`${prefix}_name`, `${prefix}_description`] as const;
+    // A sync may have brought other texts since the list was read.
+    const shown = (await this.surfaceService.findOneLocalP({ uuid: surface.uuid })) ?? surface;
     await this.overlays.open(TextsModal, {
       title: 'paintingSystem.edit',
-      texts: [{ name: surface[name], description: surface[description] }],
+      texts: [{ name: shown[name], description: shown[description] }],
       ...(this.may().painting_systems_management_brisco_app && {
         save: async ([text]) => {
           // What was typed must not vanish with a surface that another device has deleted meanwhile.
-          const changes = { [name]: text.name, [description]: text.description, deleted_at: null };
-          await this.jobQueue.update(this.surfaceService, surface.uuid, changes);
+          const changes = changedByUser(
+            { [name]: text.name, [description]: text.description },
+            { [name]: shown[name], [description]: shown[description] },
+          );
+          await this.jobQueue.update(this.surfaceService, surface.uuid, { ...changes, deleted_at: null });
         },
       }),
     });

@@ -11,12 +11,14 @@ import { asList, type OneOrMany, type Writable } from '../../../data/local-model
 import { allOf, is, live } from '../../../data/sql/rules';
 import type { LeftJoinSpec } from '../../../data/sql/rule-query';
 import type { Row } from '../../../sync/remote-resource';
+import { deleteBelow } from '../../../sync/upload';
 import { SpecificationSurfacePhotoService } from '../../attachments/specification-surface-photo.service';
 import { deleteDependants } from '../../common/cascade';
 import { BelowSpecificationService } from '../below-specification.service';
 import { PaintingSystemService } from '../catalog/painting-system.service';
 import { type ChosenBuildingPart, ChosenBuildingPartService } from '../chosen-building-part.service';
 import { type MaintenancePlan, type MaintenanceRhythm, maintenanceScheme } from './maintenance-scheme';
+import { SpecificationSurfaceFilterService } from './specification-surface-filter.service';
 import { SpecificationSurfacePreTreatmentService } from './specification-surface-pre-treatment.service';
 
 export type BuildingPartWithSurfaces = ChosenBuildingPart & { surfaces: SpecificationSurface[] };
@@ -44,6 +46,7 @@ export class SpecificationSurfaceService extends BelowSpecificationService<Surfa
   private readonly paintingSystemService = inject(PaintingSystemService);
   private readonly preTreatmentService = inject(SpecificationSurfacePreTreatmentService);
   private readonly photoService = inject(SpecificationSurfacePhotoService);
+  private readonly filterService = inject(SpecificationSurfaceFilterService);
   private readonly chosenBuildingPartService = inject(ChosenBuildingPartService);
 
   async getSpecificationBuildingPartSurfacesP(specificationId: number | null): Promise<BuildingPartWithSurfaces[]> {
@@ -93,9 +96,10 @@ export class SpecificationSurfaceService extends BelowSpecificationService<Surfa
   }
 
   override async deleteRemoteP(uuid: string): Promise<Row | null> {
-    const preTreatments = await this.preTreatmentService.findLocalP({ specification_surface_uuid: uuid });
-    for (const preTreatment of preTreatments) await this.preTreatmentService.deleteRemoteP(preTreatment.uuid);
-    for (const photo of await this.findPhotos(uuid, true)) await this.photoService.deleteRemoteP(photo.uuid);
+    const ofSurface = { specification_surface_uuid: uuid };
+    await deleteBelow(this.preTreatmentService, await this.preTreatmentService.findLocalP(ofSurface));
+    await deleteBelow(this.photoService, await this.findPhotos(uuid, true));
+    await deleteBelow(this.filterService, await this.filterService.findLocalP(ofSurface));
     return super.deleteRemoteP(uuid);
   }
 
