@@ -164,6 +164,7 @@ export async function readDatabase({ page, backend }: RunningApp, username: stri
     return found;
   }, POOL_HEADER);
   const folder = mkdtempSync(join(tmpdir(), 'database-'));
+  onTestFinished(() => rmSync(folder, { recursive: true }));
   for (const [name, content] of files) writeFileSync(join(folder, basename(name)), Buffer.from(content, 'base64'));
   return new DatabaseSync(join(folder, `kestrix.${username}.sqlite`));
 }

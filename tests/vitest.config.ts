@@ -7,6 +7,7 @@ export default defineConfig({
     environment: 'node',
     testTimeout: 180_000,
     hookTimeout: 60_000,
-    fileParallelism: false,
+    // Each file has back ends, a port and browser profiles of its own.
+    maxWorkers: '50%',
   },
 });

@@ -15,7 +15,7 @@ import { dataFilePath } from '../../services/device/data-file';
   host: { '[class.cover]': 'cover()' },
   template: `
     @if (url.hasValue()) {
-      <img [src]="url.value()" [alt]="'pictures.preview' | translate" />
+      <img loading="lazy" decoding="async" [src]="url.value()" [alt]="'pictures.preview' | translate" />
     } @else if (!url.isLoading()) {
       <ion-icon [icon]="icon()" aria-hidden="true" />
     }
