@@ -4,6 +4,7 @@ import { EditorComponent, HUGERTE_SCRIPT_SRC } from '@hugerte/hugerte-angular';
 import { TranslateService } from '@ngx-translate/core';
 import { environment } from '../../core/environment';
 import { editorTexts } from './editor-texts';
+import { cleanPasted } from './pasted-html';
 
 type Init = NonNullable<EditorComponent['init']>;
 
@@ -43,6 +44,14 @@ export class RichTextEditorComponent {
       // Stored texts keep their letters and addresses.
       entity_encoding: 'raw',
       convert_urls: false,
+      // Whoever writes to a site that the editor trusts would run his page inside the app.
+      sandbox_iframes_exclusions: [],
+      // A picture in a text would be sent with each change of it.
+      paste_data_images: false,
+      smart_paste: false,
+      paste_preprocess: (_editor, pasted) => {
+        if (!pasted.internal) pasted.content = cleanPasted(pasted.content);
+      },
       ui_mode: 'split',
       toolbar_mode: 'sliding',
       branding: false,

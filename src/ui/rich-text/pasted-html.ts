@@ -1,0 +1,53 @@
+const KEPT =
+  'p,div,h1,h2,h3,h4,h5,h6,ul,ol,li,table,caption,thead,tbody,tfoot,tr,th,td,b,strong,i,em,u,s,sub,sup,a[href],br,hr,pre,blockquote';
+const DROPPED =
+  'head,title,style,script,xml,img,picture,svg,canvas,video,audio,iframe,frame,object,embed,button,select,textarea,template';
+const ATTRIBUTES = ['colspan', 'rowspan', 'start'];
+const WEB_ADDRESS = /^(https?|mailto|tel):/i;
+const LIST_LEVEL = /mso-list:[^;]*\blevel(\d)/i;
+const NUMBER = /^\W?\w+[.)]/;
+
+/** What texts may take over from other programs: paragraphs, headings, lists, tables and what is marked in them. */
+export function cleanPasted(html: string): string {
+  const { body } = new DOMParser().parseFromString(html, 'text/html');
+  for (const element of body.querySelectorAll(DROPPED)) element.remove();
+  makeLists(body);
+  for (const element of body.querySelectorAll('*')) {
+    if (!element.matches(KEPT)) {
+      element.replaceWith(...element.childNodes);
+      continue;
+    }
+    for (const { name, value } of [...element.attributes]) {
+      const isKept = name === 'href' ? WEB_ADDRESS.test(value) : ATTRIBUTES.includes(name);
+      if (!isKept) element.removeAttribute(name);
+    }
+  }
+  return body.innerHTML.replace(/<!--.*?-->/gs, '');
+}
+
+/** Word writes the entries of a list as paragraphs, each with its depth and its own bullet or number. */
+function makeLists(body: HTMLElement): void {
+  let open: HTMLElement[] = [];
+  for (const paragraph of body.querySelectorAll('p[style*="mso-list"]')) {
+    const level = Number(LIST_LEVEL.exec(paragraph.getAttribute('style')!)?.[1]);
+    if (!level) continue;
+    if (paragraph.previousElementSibling !== open[0]) open = [];
+    const marker = paragraph.querySelector('[style*="mso-list:" i]');
+    const kind = NUMBER.test(marker?.textContent?.trim() ?? '') ? 'ol' : 'ul';
+    marker?.remove();
+
+    const depth = Math.min(level, open.length + 1);
+    open.length = Math.min(open.length, open[depth - 1]?.localName === kind ? depth : depth - 1);
+    if (open.length < depth) {
+      const list = document.createElement(kind);
+      const above = open.at(-1)?.lastElementChild;
+      if (above) above.append(list);
+      else paragraph.before(list);
+      open.push(list);
+    }
+    const entry = document.createElement('li');
+    entry.append(...paragraph.childNodes);
+    open.at(-1)!.append(entry);
+    paragraph.remove();
+  }
+}

@@ -1,0 +1,38 @@
+import { cleanPasted } from './pasted-html';
+
+const entry = (level: number, marker: string, text: string) =>
+  `<p class=MsoListParagraph style='text-indent:-18.0pt;mso-list:l0 level${level} lfo1'><![if !supportLists]>` +
+  `<span style='font-family:Symbol'><span style='mso-list:Ignore'>${marker}<span style='font:7.0pt "Times New Roman"'>` +
+  `&nbsp; </span></span></span><![endif]>${text}<o:p></o:p></p>\n`;
+
+test.each([
+  {
+    about: 'headings and marks stay, markup and styles of the other program go',
+    pasted:
+      '<html xmlns:o="urn:x"><head><style><!-- p.MsoNormal {margin:0} --></style></head><body lang=EN-GB><!--StartFragment-->' +
+      '<h1 style="color:#2F5496">Front<o:p></o:p></h1><p class=MsoNormal><b style="mso-bidi-font-weight:normal">Two</b> ' +
+      '<span lang=EN-GB>coats</span> (<a href="https://a.example/x">sheet</a>, <a href="file:///C:/x">own</a>)</p><!--EndFragment-->',
+    kept: '<h1>Front</h1><p><b>Two</b> coats (<a href="https://a.example/x">sheet</a>, <a>own</a>)</p>',
+  },
+  {
+    about: 'a table keeps its cells',
+    pasted:
+      '<table class=MsoTableGrid border=1><tr><td width=200 colspan=2><p class=MsoNormal>Wood</p></td></tr></table>',
+    kept: '<table><tbody><tr><td colspan="2"><p>Wood</p></td></tr></tbody></table>',
+  },
+  {
+    about: 'paragraphs with bullets and numbers become lists again',
+    pasted:
+      entry(1, '·', 'Sand') + entry(2, 'o', 'fine') + entry(1, '·', 'Prime') + entry(1, '1.', 'First') + '<p>End</p>',
+    kept: '<ul><li>Sand<ul><li>fine</li></ul></li><li>Prime</li></ul><ol><li>First</li></ol><p>End</p>',
+  },
+  {
+    about: 'no picture, frame or form comes along',
+    pasted:
+      '<p>a<img src="file:///C:/clip_image001.png"><img src="data:image/png;base64,AAAA"><v:shape><v:imagedata src="x"/></v:shape></p>' +
+      '<iframe src="https://a.example"></iframe><form action="https://a.example"><input name=password><button>Send</button>b</form>',
+    kept: '<p>a</p>b',
+  },
+])('pasted: $about', ({ pasted, kept }) => {
+  expect(cleanPasted(pasted).replaceAll('\n', '')).toBe(kept);
+});
