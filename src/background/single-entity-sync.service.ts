@@ -97,15 +97,13 @@ export class SingleEntitySyncService {
     await this.reportService.generateReport({ ...order, specification: specification! });
   }
 
-  async submitReportToApproval({ reportUuid, uiFeedback = false, syncId }: SubmitJob): Promise<JobOutcome | void> {
-    const logSection = SyncType.SINGLE_ENTITY;
-    const report = await this.injector.get(ApprovalService).requestApprovalForAttachment({ reportUuid, logSection });
-    if (report === undefined) {
-      const details = { section: logSection, uuid: reportUuid, sync_id: syncId };
-      const logId = await this.logger.error(details, 'The approval of the report was not accepted.');
-      await this.feedback.presentErrorToast({ options: { logId, syncId } });
-      return { refused: true };
-    }
+  async submitReportToApproval({ reportUuid, uiFeedback = false }: SubmitJob): Promise<JobOutcome | void> {
+    const report = await this.injector.get(ApprovalService).requestApprovalForAttachment({
+      reportUuid,
+      logSection: SyncType.SINGLE_ENTITY,
+      settle: error => this.reportService.settleRefusedRequest(reportUuid, error),
+    });
+    if (report === undefined) return { refused: true };
     if (!report) return;
     const [stored] = await this.reportService.storeReports([report]);
     if (uiFeedback) this.events.publish('report:updated', stored);

@@ -141,10 +141,13 @@ test('a report is submitted, and its decision is told once', async () => {
   const status = async () => (await reports.findOneLocalP({ uuid: reportUuid }))!.approval_status_id;
   const told = () => adviser.feedback.shown.splice(0);
 
-  await adviser.jobs.submitReportToApproval({ reportUuid, uiFeedback: true });
-  expect([await status(), told()]).toEqual([IN_APPROVAL, []]);
+  adviser.switches.fault({ path: '*/request-approval', status: 422, body: { message: 'The project is closed.' } });
   expect(await adviser.jobs.submitReportToApproval({ reportUuid })).toEqual({ refused: true });
-  expect([await status(), told()]).toEqual([IN_APPROVAL, ['error: message.error.general']]);
+  expect([await status(), told()]).toEqual([OPEN, ['reports.message.info.reportNotAccepted']]);
+  adviser.switches.fault({ path: '*/request-approval', loseAnswer: true });
+  await expect(adviser.jobs.submitReportToApproval({ reportUuid })).rejects.toThrow();
+  expect(await adviser.jobs.submitReportToApproval({ reportUuid })).toEqual({ refused: true });
+  expect([await status(), told()]).toEqual([IN_APPROVAL, []]);
 
   adviser.switches.put({ resource: 'attachments', rows: [{ uuid: reportUuid, approval_status_id: REJECTED }] });
   await adviser.jobs.checkForApprovalSpecificationReports({ uiFeedback: true });

@@ -208,22 +208,25 @@ export class ApprovalService extends RemoteModelService<Approval> {
     );
   }
 
-  /** Answers the report as the server has it now; the caller stores it. */
+  /** Answers the report as the server has it now; the caller stores it, and tells of a refusal. */
   requestApprovalForAttachment({
     reportUuid,
     logSection = FULL_SYNC,
+    settle,
   }: {
     reportUuid: string;
     logSection?: string;
+    settle?: (error: unknown) => Promise<void>;
   }): Promise<Row | null | undefined> {
-    return this.unlessRefused('requestApprovalForAttachment', async () => {
+    const request = async () => {
       const { headers } = await this.getRequestOptionsHeaderObject();
       const url = addressBelow(this.apiUrl('attachments'), reportUuid, 'request-approval');
       const { data } = await this.httpNative.put(url, {}, headers);
       if (!data) return null;
       this.slog('debug', { uuid: reportUuid }, 'Attachment approval requested, updating locally', logSection);
       return JSON.parse(data).data;
-    });
+    };
+    return this.unlessRefused('requestApprovalForAttachment', request, settle);
   }
 
   /** The server's steps of the plan replace the local ones, unsent decisions included. */

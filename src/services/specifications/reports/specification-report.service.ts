@@ -5,6 +5,7 @@ import { Feedback } from '../../../core/feedback';
 import { maskSecrets } from '../../../core/mask';
 import { serializeError } from '../../../core/serialize-error';
 import { type AuthToken, authorization, TOKEN_KEY } from '../../../core/signed-in-user';
+import { Translator } from '../../../core/translator';
 import { Specification } from '../../../data/entities/projects';
 import { Attachment, SpecificationAttachmentType } from '../../../data/entities/tasks';
 import { type Approval, ApprovalStatus, ApprovalStepStatus } from '../../../data/entities/visits';
@@ -14,6 +15,7 @@ import { allOf, is, live } from '../../../data/sql/rules';
 import type { HttpHeaders, HttpResponse } from '../../../platform/http-client';
 import { RemoteModelService } from '../../../sync/remote-model.service';
 import { all, equal } from '../../../sync/remote-queries';
+import { reasonOf } from '../../../sync/refusal';
 import type { Row } from '../../../sync/remote-resource';
 import { metaText } from '../../attachments/meta-text';
 import { ApprovalService } from '../../approvals/approval.service';
@@ -53,6 +55,7 @@ export class SpecificationReportService extends RemoteModelService<Attachment> {
   private readonly approvalService = inject(ApprovalService);
   private readonly feedback = inject(Feedback);
   private readonly orderedDocument = inject(OrderedDocument);
+  private readonly translator = inject(Translator);
 
   // Generation
 
@@ -196,6 +199,21 @@ export class SpecificationReportService extends RemoteModelService<Attachment> {
   }
 
   // Approval
+
+  /**
+   * The server also refuses a second request, when only its answer to the first was lost: then the report takes its way.
+   * Else the user hears why.
+   */
+  async settleRefusedRequest(uuid: string, error: unknown): Promise<void> {
+    const server = await this.findOneRemoteP({ uuid, params: { include: ['specifications'] } });
+    const [report] = await this.storeReports([server]);
+    this.events.publish('report:updated', report!);
+    if (![ApprovalStatus.OPEN, ApprovalStatus.REJECTED].includes(report!.approval_status_id!)) return;
+    const reason = reasonOf(error) || (await this.translator.translate('orderDetail.message.warning.noReason'));
+    const specName = included(server, 'specifications')[0]?.['name'];
+    const params = { id: report!.id, specName, reason };
+    this.feedback.presentI18nToast('reports.message.info.reportNotAccepted', 'warning', true, 'OK', params);
+  }
 
   async countInApprovalReports(): Promise<boolean> {
     return (await this.countWhereP(IN_APPROVAL)) > 0;
