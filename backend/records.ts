@@ -115,7 +115,8 @@ export class Records {
   save({ name, lists = [], uuidOnce, approvable }: Resource, uuid: string, body: Partial<Row>, viewer: Viewer): Row {
     const stored = this.store.get(name, uuid);
     if (uuidOnce && stored?.deleted_at) {
-      throw new Failure(500, 'SQLSTATE[23000]: Integrity constraint violation: 1062 Duplicate entry for key uuid');
+      const duplicate = `1062 Duplicate entry '${uuid}' for key 'uuid'`;
+      throw new Failure(500, `SQLSTATE[23000]: Integrity constraint violation: ${duplicate}`);
     }
     const now = this.clock.now();
     const row: Row = { ...stored, ...body, uuid };

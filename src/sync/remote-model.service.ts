@@ -19,11 +19,12 @@ import type { RemoteRule, RemoteRuleQuery } from '../data/remote-params';
 import { all, changedSince, isIn } from './remote-queries';
 import { RefusedRecords } from './refused-records';
 import { RemoteResource, type Row } from './remote-resource';
+import { uploadOrRenew } from './renewed-upload';
 import { RunningSync } from './running-sync';
 import { storeFromServer, type StoreOptions } from './store-from-server';
 import { synchroniseTwoWay, uploadDue } from './two-way-sync';
 import type { NotTaken } from './upload-all';
-import { removeAfterDeletion, uploadRow } from './upload';
+import { removeAfterDeletion } from './upload';
 
 /** Stored beside the date of the last download: the parents that it asked for. */
 const PARENTS = 'parents';
@@ -77,7 +78,7 @@ export abstract class RemoteModelService<T extends BaseModel> extends RemoteReso
   // Uploads
 
   syncToRemoteP(uuid: string, model: Writable<T>, fields: string[] = this.copyBackFields): Promise<T> {
-    return uploadRow(this, uuid, model as T, fields.length ? fields : this.copyBackFields);
+    return uploadOrRenew(this, uuid, model as T, fields.length ? fields : this.copyBackFields);
   }
 
   async singleEntitySync(model: T, { syncId }: SingleSyncOptions = {}): Promise<T> {

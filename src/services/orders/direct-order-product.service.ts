@@ -1,24 +1,14 @@
 import { Injectable } from '@angular/core';
-import { parseJson } from '../../core/json';
 import { DirectOrder, DirectOrderProduct } from '../../data/entities/orders';
 import { toEntity } from '../../data/entity-copy';
 import type { Writable } from '../../data/local-model.service';
-import { changeTime, writeColumnsIn, writeRecordsIn } from '../../data/record-writer';
-import { currentUuid, noteReplacedUuid } from '../../data/replaced-uuids';
+import { changeTime, writeRecordsIn } from '../../data/record-writer';
+import { currentUuid } from '../../data/replaced-uuids';
 import type { RemoteFindParams } from '../../data/remote-params';
-import { HttpFailure } from '../../platform/http-client';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { all, equal } from '../../sync/remote-queries';
-import { rename } from '../../sync/upload';
 import { isSameLine } from './order-comparison';
 import { changesOf } from './order-downloads';
-
-const UUID_IS_TAKEN = 'SQLSTATE[23000]: Integrity constraint violation';
-
-/** The server keeps the uuid of a deleted line and refuses to use it again. */
-const isUuidTaken = (error: unknown): boolean =>
-  error instanceof HttpFailure &&
-  String(parseJson<{ message?: unknown }>(error.error, {}).message ?? '').includes(UUID_IS_TAKEN);
 
 @Injectable({ providedIn: 'root' })
 export class DirectOrderProductService extends RemoteModelService<DirectOrderProduct> {
@@ -77,31 +67,6 @@ export class DirectOrderProductService extends RemoteModelService<DirectOrderPro
       await this.syncToRemoteP(line.uuid, line);
     }
     for (const line of changed) await this.syncToRemoteP(line.uuid, line);
-  }
-
-  /** A line that a colleague has deleted while it was changed here is made anew, as it is by then. */
-  override async syncToRemoteP(uuid: string, line: Writable<DirectOrderProduct>): Promise<DirectOrderProduct> {
-    try {
-      return await super.syncToRemoteP(uuid, line);
-    } catch (error) {
-      if (!isUuidTaken(error)) throw error;
-      const copy = await this.renew(uuid);
-      if (!copy) throw error;
-      this.log({ uuid }, 'The order product was deleted remotelly. Creating it again.');
-      copy.direct_order_id ||= line.direct_order_id ?? null;
-      return super.syncToRemoteP(copy.uuid, copy);
-    }
-  }
-
-  /** Gives the line another uuid, under which the server does not know it. */
-  private async renew(uuid: string): Promise<DirectOrderProduct | null> {
-    const given = crypto.randomUUID();
-    await this.connection.transaction(async manager => {
-      await rename(manager, this.getTableName(), uuid, given);
-      await writeColumnsIn(manager, this.modelType, [{ uuid: given, id: null, synced_at: null }]);
-    });
-    noteReplacedUuid(uuid, given);
-    return this.findOneLocalP({ uuid: given });
   }
 
   private log(details: object, message: string): void {

@@ -1,9 +1,4 @@
 import type { BaseModel } from '../../data/base.model';
-import type { Writable } from '../../data/local-model.service';
-import { writeColumnsIn } from '../../data/record-writer';
-import { noteReplacedUuid } from '../../data/replaced-uuids';
-import { followParent, rename } from '../../sync/upload';
-import { HttpFailure } from '../../platform/http-client';
 import type { RemoteFindParams } from '../../data/remote-params';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { linkType } from '../../sync/remote-queries';
@@ -29,23 +24,6 @@ export abstract class BelowSpecificationService<T extends BaseModel> extends Rem
   override async synchroniseP(): Promise<void> {
     await super.synchroniseP();
     await this.removeUnlistedBelow(this.parentColumn, await this.findParents());
-  }
-
-  override async syncToRemoteP(uuid: string, model: Writable<T>): Promise<T> {
-    try {
-      return await super.syncToRemoteP(uuid, model);
-    } catch (error) {
-      if (!(error instanceof HttpFailure) || !error.error?.includes('SQLSTATE[23000]')) throw error;
-      const given = crypto.randomUUID();
-      await this.connection.transaction(async manager => {
-        await rename(manager, this.getTableName(), uuid, given);
-        await writeColumnsIn(manager, this.modelType, [{ uuid: given, id: null, synced_at: null }] as never);
-        await followParent(manager, this.getTableName(), uuid, { uuid: given, id: null });
-      });
-      noteReplacedUuid(uuid, given);
-      const copy = await this.findOneLocalP({ uuid: given } as never);
-      return super.syncToRemoteP(given, copy!);
-    }
   }
 
   private async findParents(): Promise<(string | number)[]> {
