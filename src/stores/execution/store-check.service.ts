@@ -13,7 +13,7 @@ import { StoreSurveyResponseService } from '../../services/surveys/store-survey-
 import type { VisitWithEvent } from '../../services/visits/event-window';
 import { StoreVisitService } from '../../services/visits/store-visit.service';
 
-export const NO_CHECKOUT = '0000-00-00 00:00:00';
+const NO_CHECKOUT = '0000-00-00 00:00:00';
 
 const PHOTOS = [live(), is('type_id', AttachmentType.PHOTO)];
 

@@ -1,4 +1,5 @@
 import { BehaviorSubject, map } from 'rxjs';
+import { utcToLocal } from '../../core/dates';
 import { Events } from '../../core/events';
 import { Account, Address, OcfAccountType3, User } from '../../data/entities/accounts';
 import { Survey, SurveyResponse } from '../../data/entities/surveys';
@@ -70,6 +71,7 @@ test('there, a photo, the survey, and on to the next', async () => {
     status_id: VisitStatus.IN_PROGRESS,
     checkin_latitude: expect.stringMatching(/^52\.376/),
   });
+  expect(screen.text()).toContain(`Checked in at ${utcToLocal(visit.checkin_datetime!).slice(11, 16)}`);
   const [photo] = await screen.read(Attachment);
   expect(photo).toMatchObject({ related_model_uuid: 'v', type_id: AttachmentType.PHOTO });
   expect(screen.visited).toEqual(['/surveys/survey-questions/s/9/Visit/common.back']);
@@ -94,6 +96,18 @@ test('there, a photo, the survey, and on to the next', async () => {
   ]);
   expect(asked).toHaveBeenCalledOnce();
   expect(screen.text('ion-footer')).toBe('View survey');
+});
+
+test.each([
+  ['Amsterdam', SHOP],
+  ['Shanghai', { latitude: 31.2304, longitude: 121.4737 }],
+])('who stands in a store in %s whose place is known only as the satellites see it is there', async (_, place) => {
+  const address = { cn_lat: null, cn_lon: null, lat: String(place.latitude), lon: String(place.longitude) };
+  const screen = await open({ address, place });
+  screen.page.distanceCheckEnabled.set(true);
+  await screen.settle();
+  expect(screen.text('app-store-location')).toBe('Current distance from the store: 0 meters.');
+  expect(screen.text('ion-footer')).toBe('Check in');
 });
 
 test('without a position only a forced check-in is possible, and is marked', async () => {
@@ -147,11 +161,18 @@ test('a manager looks on', async () => {
 test('where the user stands becomes the place of the store', async () => {
   const screen = await open({ permissions: MAY_MOVE, address: {} });
   expect(screen.text()).toContain('No location is known for this store.');
-  await screen.tap('Update location');
-  await screen.overlay().press('Ok');
-  await screen.settle();
+  const update = async () => {
+    await screen.tap('Update location');
+    const { text } = screen.overlay();
+    await screen.overlay().press('Ok');
+    await screen.settle();
+    return text;
+  };
+  expect(await update()).not.toContain('The store moves');
   expect(await screen.read(Address)).toMatchObject([{ cn_lat: expect.stringMatching(/^52\.37/), lat: null }]);
   expect(screen.text()).toContain('Current distance from the store: 0 meters');
+  screen.position.next({ latitude: 53.1, longitude: 4.9 });
+  expect(await update()).toContain('The store moves by 81 km. ');
 });
 
 test('an address that the device does not have is asked of the server before it gets its place', async () => {

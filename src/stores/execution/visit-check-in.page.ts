@@ -14,11 +14,12 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { cameraOutline, checkmarkCircle, documentOutline, mapOutline, timeOutline } from 'ionicons/icons';
 import { SyncService } from '../../background/sync.service';
 import { SyncType } from '../../background/sync-info';
+import { localToday, shownTime } from '../../core/dates';
 import { environment } from '../../core/environment';
 import { oneAtATime } from '../../core/one-at-a-time';
 import type { Survey, SurveyResponse } from '../../data/entities/surveys';
 import type { Attachment } from '../../data/entities/tasks';
-import { type Visit, VisitStatus } from '../../data/entities/visits';
+import { isTimeSet, type Visit, VisitStatus } from '../../data/entities/visits';
 import { AccountStoreService } from '../../services/accounts/account-store.service';
 import { PictureIntake } from '../../services/attachments/picture-intake.service';
 import { VisitAttachmentService } from '../../services/attachments/visit-attachment.service';
@@ -36,13 +37,14 @@ import { DataPictureComponent } from '../../ui/picture/data-picture.component';
 import { AppToolbarComponent } from '../../ui/toolbar/app-toolbar.component';
 import { BackButtonComponent } from '../../ui/toolbar/back-button.component';
 import { ConfirmStep } from '../location/confirm-step.service';
+import { MoveStoreComponent } from '../location/move-store.component';
 import { type LocatedStore, StoreLocation } from '../location/store-location';
 import { StoreLocationComponent } from '../location/store-location.component';
 import { openStoreMap } from '../map/open-store-map';
 import { type ShownStore, storeAddress } from '../store-row/store-row.component';
 import { StoreCheckService } from './store-check.service';
 import { StoreVisitSteps } from './store-visit-steps';
-import { isCheckedIn, isTooFar, visitControls } from './visit-state';
+import { isTooFar, visitControls } from './visit-state';
 
 type VisitedStore = LocatedStore & ShownStore & { account_type_i18n_key?: string | null };
 
@@ -72,6 +74,7 @@ const field = (name: string, value: ShownField<VisitedStore>['value'], isKey = f
     IonIcon,
     IonSpinner,
     IonToolbar,
+    MoveStoreComponent,
     NoticeComponent,
     PageColumnComponent,
     ShownValueComponent,
@@ -111,15 +114,21 @@ export class SfaVisitCheckInPage extends BasePage {
       distance: this.location.distance(),
     }),
   );
+  /** With its day where that is not today. */
+  readonly checkInTime = computed(() => {
+    const time = this.visit()?.checkin_datetime;
+    return isTimeSet(time) ? shownTime(time).replace(`${localToday()} `, '') : null;
+  });
   readonly marks = ['photo', 'survey', 'visit'] as const;
-  readonly fields = [
-    field('storeNumber', 'smd_id'),
-    field('storeType', 'account_type_i18n_key', true),
-    field('address', storeAddress),
-    field('contactPerson', 'contact_full_name'),
-    field('contactNumber', 'contact_phone'),
-    field('dealerName', 'parent_name'),
-  ];
+  readonly fields = {
+    place: [field('storeNumber', 'smd_id'), field('address', storeAddress)],
+    more: [
+      field('storeType', 'account_type_i18n_key', true),
+      field('contactPerson', 'contact_full_name'),
+      field('contactNumber', 'contact_phone'),
+      field('dealerName', 'parent_name'),
+    ],
+  };
   readonly icons = {
     camera: cameraOutline,
     done: checkmarkCircle,
@@ -236,7 +245,7 @@ export class SfaVisitCheckInPage extends BasePage {
 
   /** The camera follows by itself, unless the user has gone on while the device looked for its place. */
   private async arrive(step: (visit: Visit) => Promise<Visit | undefined>): Promise<void> {
-    const isTaken = await this.take(() => !isCheckedIn(this.visit()!), step);
+    const isTaken = await this.take(() => !isTimeSet(this.visit()!.checkin_datetime), step);
     if (isTaken && this.isShown) await this.takePicture();
   }
 

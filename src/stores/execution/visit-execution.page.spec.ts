@@ -123,8 +123,13 @@ test('who opens the app again the next morning has the visits of that day, and c
   await screen.settle();
   await screen.tap('Kleur');
   expect(screen.visited).toEqual(['/sfa/visit-execution/visit-detail/v0']);
-  await screen.store(Visit, { uuid: 'v0', status_id: IN_PROGRESS });
-  screen.get(Events).publish('view:update');
-  await screen.settle();
-  expect(screen.text()).toContain('In Progress');
+  for (const [status_id, text] of [
+    [IN_PROGRESS, 'In Progress'],
+    [VisitStatus.CANCELED, 'Canceled'],
+  ] as const) {
+    await screen.store(Visit, { uuid: 'v0', status_id });
+    screen.get(Events).publish('view:update');
+    await screen.settle();
+    expect(screen.text('.row')).toContain(text);
+  }
 });

@@ -2,6 +2,7 @@ import { VisitStatus } from '../../data/entities/visits';
 import { visitControls, type VisitState } from './visit-state';
 
 const [IN, OUT] = ['2024-05-20 09:00:00', '2024-05-20 10:00:00'];
+const NOT_YET = '0000-00-00 00:00:00';
 const { PLANNED, IN_PROGRESS, COMPLETED } = VisitStatus;
 
 type Case = Partial<Omit<VisitState, 'visit'>> & Partial<VisitState['visit']>;
@@ -33,7 +34,8 @@ test.each<[string, Case, string]>([
   ['checked in, where no picture is asked for', { ...visiting, checksPicture: false }, 'fillInSurvey'],
   ['photographed', photographed, 'retakePicture fillInSurvey'],
   ['survey done', done, 'retakePicture checkOut'],
-  ['a check-out that never was', { ...done, checkout_datetime: '0000-00-00 00:00:00' }, 'checkOut'],
+  ['zeros before the check-in', { checkin_datetime: NOT_YET, checkout_datetime: NOT_YET }, 'checkIn'],
+  ['zeros before the check-out', { ...done, checkout_datetime: NOT_YET }, 'retakePicture checkOut'],
   ['checked out', left, 'viewSurvey'],
   ['a manager before the visit', { isManager: true }, 'viewSurvey'],
   ['a manager during the visit', { ...done, isManager: true }, 'viewSurvey'],

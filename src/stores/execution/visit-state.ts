@@ -1,5 +1,4 @@
-import { type Visit, VisitStatus } from '../../data/entities/visits';
-import { NO_CHECKOUT } from './store-check.service';
+import { isTimeSet, type Visit, VisitStatus } from '../../data/entities/visits';
 
 /** Metres from the store within which a visit is checked in and out. */
 export const RANGE = 100;
@@ -19,17 +18,13 @@ export interface VisitState {
   distance: number | null;
 }
 
-const isSet = (time: string | null) => !!time && time !== 'N/A';
-
 export const isTooFar = (distance: number | null): boolean => distance !== null && distance > RANGE;
-
-export const isCheckedIn = ({ checkin_datetime }: Pick<Visit, 'checkin_datetime'>): boolean => isSet(checkin_datetime);
 
 /** What the user can do next; the marks of what is done are always shown. */
 export function visitControls(state: VisitState) {
   const { visit, isManager, isSurveyComplete, checksDistance, distance } = state;
-  const isIn = isCheckedIn(visit);
-  const isOut = isSet(visit.checkout_datetime) && visit.checkout_datetime !== NO_CHECKOUT;
+  const isIn = isTimeSet(visit.checkin_datetime);
+  const isOut = isTimeSet(visit.checkout_datetime);
   const hasPicture = state.hasPhoto || !state.checksPicture;
   const isNear = distance !== null && !isTooFar(distance);
   const isVisiting = isIn && !isOut && !isManager;
@@ -39,7 +34,7 @@ export function visitControls(state: VisitState) {
     // Without the rule, too, a check-in says where it was.
     forceCheckIn: canCheckIn && state.mayForce && (checksDistance ? !isNear : !state.isLocated),
     takePicture: isIn && !isManager && !hasPicture,
-    retakePicture: !isManager && state.hasPhoto && !isSet(visit.checkout_datetime),
+    retakePicture: !isManager && state.hasPhoto && !isOut,
     fillInSurvey: isVisiting && hasPicture && !isSurveyComplete,
     checkOut: isVisiting && hasPicture && isSurveyComplete,
     viewSurvey: isManager || (isOut && hasPicture && isSurveyComplete),

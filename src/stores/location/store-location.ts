@@ -5,17 +5,19 @@ import { serializeError } from '../../core/serialize-error';
 import type { Account, Address } from '../../data/entities/accounts';
 import { AddressService } from '../../services/accounts/address.service';
 import type { WithJoined } from '../../services/common/joined-columns';
+import { calculateDistance } from '../../services/device/distance';
 import { GeolocationService } from '../../services/device/geolocation.service';
 import { all, equal } from '../../sync/remote-queries';
 import { UtilityService } from '../../ui/feedback/utility.service';
-import { distanceBetween, locate, type Place, placeOf } from '../../visits/visit/visit-steps';
+import { locate, type Place, placeOf } from '../../visits/visit/visit-steps';
+import { offChinaMap, storePoint } from '../map/store-point';
 import { ConfirmStep } from './confirm-step.service';
 
 /** A store read with its main address. */
 export type LocatedStore = WithJoined<Account, 'address', Pick<Address, 'id' | 'uuid' | 'address'>>;
 
 const TEXTS = 'visitExecution.checkIn.messages.dialog.updateLocation';
-/** Places of stores are those on the map for China. */
+/** What is stored of a place is where the map for China has it. */
 const OPTIONS = { isCn: true };
 
 /** Where the user is, and how far from the store that his page shows. Each page has one of its own. */
@@ -25,12 +27,16 @@ export class StoreLocation {
   readonly place = signal<Place | null>(null);
   /** Null where nobody asks for the place. */
   readonly search = signal<'running' | 'ended' | null>(null);
-  readonly isKnown = computed(() => !!this.store()?.has_valid_location);
+  readonly isKnown = computed(() => !!this.storePoint());
+  /** Whole metres, or null where one of the places is not known. */
   readonly distance = computed(() => {
-    const { address_latitude: latitude, address_longitude: longitude } = this.store() ?? {};
-    return distanceBetween(this.place(), { latitude, longitude });
+    const [place, store] = [this.place(), this.storePoint()];
+    if (!place || !store) return null;
+    const { lat, lon } = offChinaMap({ lat: place.latitude, lon: place.longitude });
+    return calculateDistance(lat, lon, store.lat, store.lon);
   });
 
+  private readonly storePoint = computed(() => this.store() && storePoint(this.store()!));
   private readonly addresses = inject(AddressService);
   private readonly confirmStep = inject(ConfirmStep);
   private readonly geolocation = inject(GeolocationService);
@@ -70,7 +76,9 @@ export class StoreLocation {
 
   /** The store is where the user stands. Answers whether that was stored. */
   async update(): Promise<boolean> {
-    if (!(await this.confirmStep.ask(TEXTS))) return false;
+    // The question names how far the store moves.
+    if (this.isKnown() && !this.place()) await this.locate().catch(() => undefined);
+    if (!(await this.confirmStep.ask(TEXTS, this.distance()))) return false;
     const address = await this.findAddress();
     if (!address) return this.refuse('noAddress', 'No address found to update location');
     // Without an answer of now the last one counts.

@@ -30,24 +30,29 @@ const near = (lat: number, lon: number) => ({ lat: expect.closeTo(lat, 4), lon: 
 
 test('each store stands where the satellites see it; a tap tells its address and leads there', async () => {
   const screen = await open([1, 2, 3]);
-  const { center, zoom, markers } = screen.page.view();
+  const { center, zoom, showsAll, markers } = screen.page.view();
   expect(markers).toMatchObject([
     { text: 'Kleur', lat: 39.9, lon: 116.4 },
     { text: 'Kwast', ...near(39.915, 116.404) },
   ]);
-  expect({ center, zoom }).toEqual({ center: { lat: 39.9, lon: 116.4 }, zoom: 10 });
+  expect({ center, zoom, showsAll }).toEqual({ center: { lat: 39.9, lon: 116.4 }, zoom: 10, showsAll: true });
   screen.element.querySelector<HTMLElement>('[title=Kwast]')!.click();
   await screen.settle();
-  expect(screen.page.view()).toMatchObject({ center: near(39.915, 116.404), zoom: 12 });
+  expect(screen.page.view()).toMatchObject({ center: near(39.915, 116.404), zoom: 12, showsAll: false });
   expect(screen.overlay().text).toBe('Kwast Dam 1 <b>');
   await screen.overlay().press('Navigate');
   await screen.settle();
   expect(screen.links).toEqual([expect.stringMatching(/39\.91\d+,116\.40\d+$/)]);
 });
 
-test('the map is centred on the user, and without a place to show on the whole country', async () => {
-  const position = { latitude: 52, longitude: 5 };
-  expect((await open([2], position)).page.view()).toMatchObject({ center: { lat: 52, lon: 5 }, zoom: 10 });
+test('a store far from the user is in sight with him', async () => {
+  vi.spyOn(Element.prototype, 'clientWidth', 'get').mockReturnValue(390);
+  vi.spyOn(Element.prototype, 'clientHeight', 'get').mockReturnValue(700);
+  onTestFinished(() => void vi.restoreAllMocks());
+  const screen = await open([1], { latitude: 39.2, longitude: 117.3 });
+  const pins = [...screen.element.querySelectorAll<HTMLElement>('.pin')].map(pin => pin.style.transform);
+  const inSight = pins.map(text => /\((\d+)px, (\d+)px/.exec(text)).filter(at => at && +at[1] < 390 && +at[2] < 700);
+  expect(inSight).toHaveLength(2);
 });
 
 test('without any place the map shows the whole country', async () => {

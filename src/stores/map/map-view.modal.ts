@@ -65,17 +65,17 @@ export class MapViewComponent extends BasePage {
       const place = onTiles(user, this.tiles.datum);
       const text = await this.translator.translate('visitDetail.youAreHere');
       this.view.update(view => ({ ...view, markers: [...markers, { ...place, kind: 'self', text }] }));
-      this.zoomIn(place);
-    } else if (markers.length) this.zoomIn(markers[0]);
+      this.showAll(place);
+    } else if (markers.length) this.showAll(markers[0]);
   }
 
-  zoomIn({ lat, lon }: MapPoint, zoom = ZOOM.around): void {
-    this.view.update(view => ({ ...view, center: { lat, lon }, zoom }));
+  showAll({ lat, lon }: MapPoint): void {
+    this.view.update(view => ({ ...view, center: { lat, lon }, zoom: ZOOM.around, showsAll: true }));
   }
 
   async showWindow(marker: MapMarker): Promise<void> {
-    this.zoomIn(marker, ZOOM.store);
-    const { text, address, destination } = marker as StoreMarker;
+    const { lat, lon, text, address, destination } = marker as StoreMarker;
+    this.view.update(view => ({ ...view, center: { lat, lon }, zoom: ZOOM.store, showsAll: false }));
     const keys = ['buttons.close', 'visitExecution.checkIn.navigate'];
     const [no, yes] = await Promise.all(keys.map(key => this.translator.translate(key)));
     const isWanted = await this.utility.ask({ title: text, message: address, buttons: { no, yes } });

@@ -9,11 +9,14 @@ const converted = ({ lat, lon }: MapPoint, convert: (place: LongitudeLatitude) =
   return { lat: latitude, lon: longitude };
 };
 
-/** Where navigation apps find the store. Its pair for the map for China is in a datum of its own. */
+/** Where the satellites see a place of the map for China, which has a datum of its own. */
+export const offChinaMap = (point: MapPoint): MapPoint => converted(point, place => gcj02ToWgs84(bd09ToGcj02(place)));
+
+/** Where navigation apps find the store. */
 export function storePoint(store: Account): MapPoint | null {
   const point = mapPoint(store.address_latitude, store.address_longitude);
   const isForChina = store.address_cn_lat && store.address_cn_lon;
-  return point && isForChina ? converted(point, place => gcj02ToWgs84(bd09ToGcj02(place))) : point;
+  return point && isForChina ? offChinaMap(point) : point;
 }
 
 /** The same place on tiles that are drawn in another datum. */

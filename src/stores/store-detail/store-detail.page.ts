@@ -9,6 +9,7 @@ import { ShownRecordBase } from '../../ui/base/shown-record-base';
 import { CardComponent } from '../../ui/card/card.component';
 import { FieldCardComponent } from '../../ui/card/field-card.component';
 import { RecordPageComponent } from '../../ui/card/record-page.component';
+import { MoveStoreComponent } from '../location/move-store.component';
 import { StoreLocation } from '../location/store-location';
 import { StoreLocationComponent } from '../location/store-location.component';
 import { openStoreMap } from '../map/open-store-map';
@@ -24,6 +25,7 @@ import { detailJoins, type StoreDetail, storeFields } from './store-fields';
     IonButton,
     IonIcon,
     IonItem,
+    MoveStoreComponent,
     RecordPageComponent,
     StoreLocationComponent,
     TranslatePipe,

@@ -25,19 +25,23 @@ const field = (name: string, value: ShownField<StoreDetail>['value'], isKey = fa
   emptyText: 'common.na',
 });
 
-export const storeFields = [
-  field('status', 'status_i18n_key', true),
-  field('storeNumber', 'smd_id'),
-  field('region', 'region_i18n_key', true),
-  field('province', 'address_province'),
-  field('city', 'address_city'),
-  field('district', 'address_district'),
-  field('address', storeAddress),
-  field('cityClass', 'address_city_class'),
-  field('dealerNumber', 'parent_id'),
-  field('dealerName', 'parent_name'),
-  field('contactPerson', 'contact_full_name'),
-  field('contactNumber', 'contact_phone'),
-  field('accountId', 'id'),
-  field('remark', 'remarks'),
-];
+export const storeFields = {
+  place: [
+    field('status', 'status_i18n_key', true),
+    field('storeNumber', 'smd_id'),
+    field('region', 'region_i18n_key', true),
+    field('province', 'address_province'),
+    field('city', 'address_city'),
+    field('district', 'address_district'),
+    field('cityClass', 'address_city_class'),
+    field('address', storeAddress),
+  ],
+  more: [
+    field('dealerNumber', 'parent_id'),
+    field('dealerName', 'parent_name'),
+    field('contactPerson', 'contact_full_name'),
+    field('contactNumber', 'contact_phone'),
+    field('accountId', 'id'),
+    field('remark', 'remarks'),
+  ],
+};

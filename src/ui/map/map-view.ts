@@ -26,6 +26,8 @@ export interface MapCircle extends MapPoint {
 export interface MapView {
   center: MapPoint;
   zoom: number;
+  /** All markers are in sight instead, no nearer than `zoom`. */
+  showsAll?: boolean;
   markers: MapMarker[];
   circles: MapCircle[];
 }

@@ -44,11 +44,14 @@ export class MapComponent {
     afterRenderEffect(() => this.draw(this.view()));
   }
 
-  private draw({ center, zoom, markers, circles }: MapView): void {
+  private draw({ center, zoom, showsAll, markers, circles }: MapView): void {
     this.map ??= this.create();
     // The user may have moved the map meanwhile.
     if (center.lat !== this.center?.lat || center.lon !== this.center.lon) {
-      this.map.setView([center.lat, center.lon], zoom, { animate: false });
+      if (showsAll) {
+        const places = markers.map(({ lat, lon }): [number, number] => [lat, lon]);
+        this.map.fitBounds(places, { maxZoom: zoom, padding: [44, 44], animate: false });
+      } else this.map.setView([center.lat, center.lon], zoom, { animate: false });
       this.center = center;
     }
     this.drawn.clearLayers();

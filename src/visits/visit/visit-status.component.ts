@@ -1,16 +1,17 @@
 import { Component, computed, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
-import { checkmarkCircle, ellipseOutline, playCircle } from 'ionicons/icons';
+import { checkmarkCircle, closeCircle, ellipseOutline, playCircle } from 'ionicons/icons';
 import { VisitStatus } from '../../data/entities/visits';
 
 const STATES: Record<number, { icon: string; name: string }> = {
   [VisitStatus.PLANNED]: { icon: ellipseOutline, name: 'planned' },
   [VisitStatus.IN_PROGRESS]: { icon: playCircle, name: 'inprogress' },
   [VisitStatus.COMPLETED]: { icon: checkmarkCircle, name: 'completed' },
+  [VisitStatus.CANCELED]: { icon: closeCircle, name: 'canceled' },
 };
 
-/** Planned, in progress or completed by icon, word and colour; nothing for other states. */
+/** Planned, in progress, completed or cancelled by icon, word and colour; nothing for other states. */
 @Component({
   selector: 'app-visit-status',
   imports: [IonIcon, TranslatePipe],
@@ -39,6 +40,10 @@ const STATES: Record<number, { icon: string; name: string }> = {
 
     .completed {
       color: var(--ion-color-success);
+    }
+
+    .canceled {
+      color: var(--app-text-muted);
     }
 
     ion-icon {

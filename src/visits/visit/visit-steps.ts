@@ -1,7 +1,6 @@
 import { utcNow } from '../../core/dates';
 import { type Visit, VisitStatus } from '../../data/entities/visits';
 import { POSITION_UNAVAILABLE, PositionError } from '../../platform/device-position';
-import { calculateDistance } from '../../services/device/distance';
 import type { GeolocationService, PositionOptions, PositionResult } from '../../services/device/geolocation.service';
 
 export interface Place {
@@ -23,15 +22,6 @@ export async function locate(geolocation: GeolocationService, options: PositionO
   if (place) return place;
   const { code = POSITION_UNAVAILABLE, message = 'The device gave no position.' } = position.coords ? {} : position;
   throw new PositionError(code, message);
-}
-
-/** Whole metres, or null where one of the places is not known. */
-export function distanceBetween(
-  from: Place | null,
-  to: { latitude?: number | string | null; longitude?: number | string | null } | null,
-): number | null {
-  if (!from || !to?.latitude || !to.longitude) return null;
-  return calculateDistance(from.latitude, from.longitude, to.latitude, to.longitude);
 }
 
 // The columns that each step changes. Without a place those about it stay as they are.

@@ -3,7 +3,9 @@ import { BaseModel } from '../../base.model';
 import { idListText, parseIdList } from '../../id-list';
 import { VisitStatus } from './visit.enums';
 
-const isTimeSet = (time: string | null | undefined): boolean => !!time && time !== 'N/A';
+const NOT_YET = ['N/A', '0000-00-00 00:00:00'];
+
+export const isTimeSet = (time: string | null | undefined): boolean => !!time && !NOT_YET.includes(time);
 
 @Entity({ name: 'visits' })
 export class Visit extends BaseModel {

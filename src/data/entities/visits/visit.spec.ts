@@ -25,6 +25,7 @@ test('a changed visit converts a list and leaves a missing one alone', () => {
 
 test.each([
   [{ checkin_datetime: 'N/A', checkout_datetime: 'N/A' }, false, false],
+  [{ checkin_datetime: '0000-00-00 00:00:00', checkout_datetime: '0000-00-00 00:00:00' }, false, false],
   [{ checkin_datetime: '2024-03-05 10:00:00' }, true, false],
   [{ checked_out_automatically: 1 }, false, true],
 ])('check-in and check-out of %j', (values, checkedIn, checkedOut) => {
