@@ -1,5 +1,5 @@
 import { spawn, spawnSync } from 'node:child_process';
-import { existsSync } from 'node:fs';
+import { existsSync, statSync } from 'node:fs';
 import { delimiter, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 
@@ -17,9 +17,11 @@ export function run(command, args, options = {}) {
 export const start = (command, args, options = {}) =>
   spawn(command, args, { cwd: ROOT, env, stdio: 'inherit', ...options });
 
+const changedAt = (...path) => statSync(join(ROOT, ...path), { throwIfNoEntry: false })?.mtimeMs ?? 0;
+
 export function installPackages() {
-  if (existsSync(join(ROOT, 'node_modules', '.package-lock.json'))) return;
-  console.log('Installing packages, once…');
+  if (changedAt('node_modules', '.package-lock.json') >= changedAt('package-lock.json')) return;
+  console.log('Installing packages…');
   if (!run('npm', ['ci', '--no-audit', '--no-fund'])) throw new Error('The packages could not be installed.');
 }
 

@@ -1,4 +1,5 @@
 import { Injectable } from '@angular/core';
+import type { AppInfo } from '@capacitor/app';
 import { Capacitor } from '@capacitor/core';
 import { type DeviceDetails, DeviceInformation } from '../device-information';
 import { hasTabletScreen, readDeviceDetails } from '../common/device-details';
@@ -6,6 +7,7 @@ import { hasTabletScreen, readDeviceDetails } from '../common/device-details';
 @Injectable()
 export class InstalledInformation extends DeviceInformation {
   readonly platform = Capacitor.getPlatform() as 'ios' | 'android';
+  private app?: Promise<AppInfo>;
 
   get isTablet(): boolean {
     return hasTabletScreen();
@@ -26,8 +28,8 @@ export class InstalledInformation extends DeviceInformation {
     return readDeviceDetails();
   }
 
-  private async readApp() {
-    const { App } = await import('@capacitor/app');
-    return App.getInfo();
+  /** Every entry of the log names the app, which stays the same as long as it runs. */
+  private readApp(): Promise<AppInfo> {
+    return (this.app ??= import('@capacitor/app').then(({ App }) => App.getInfo()));
   }
 }
