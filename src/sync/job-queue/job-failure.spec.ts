@@ -15,6 +15,9 @@ test.each<[string, string, number, number, object, number, boolean]>([
   ['a request of the web view that did not leave', 'a', 0, 1, { status: 0, statusText: 'Unknown Error' }, 2, false],
   ['another failure of the web view', 'a', 0, 1, { status: 0, statusText: 'OK' }, 1, true],
   ['the sixth network failure', 'a', 5, 7, { status: 504 }, 8, true],
+  ['that of an upload', UPLOAD, 5, 7, { status: 504 }, 8, false],
+  ['an upload that the server stumbles over after a long outage', UPLOAD, 20, 22, { status: 500 }, 22, false],
+  ['an upload whose answer finds the disk full', UPLOAD, 1, 2, new Error('database or disk is full'), 3, false],
   ['a report whose server is away', REPORT, 0, 2, { status: 503 }, 3, true],
 ])('%s', (_case, name, attempts, max_retries, error, quota, isCanceled) => {
   const verdict = judgeFailure({ name, attempts, max_retries, payload_value: { event: name } }, error);

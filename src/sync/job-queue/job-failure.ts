@@ -1,7 +1,8 @@
+import { isStorageFull } from '../../core/storage-full';
 import type { QueueJob } from '../../data/entities/system';
 import { UPLOAD } from './job-request';
 
-/** Failed runs that a job may have in its whole life, network failures included. */
+/** Failed runs of a job in its whole life, network failures included. Uploads wait for the network without an end. */
 const LIFETIME_FAILURES = 6;
 
 const isReportJob = ({ name }: Pick<QueueJob, 'name'>) => name.includes('specification_report_generation');
@@ -38,7 +39,8 @@ export function judgeFailure(
   job: Pick<QueueJob, 'name' | 'attempts' | 'max_retries' | 'payload_value'>,
   error: unknown,
 ): FailureVerdict {
-  const isRecoverable = isNetworkFailure(error) || isSignedOut(error);
+  const isRecoverable = isNetworkFailure(error) || isSignedOut(error) || isStorageFull(error);
+  const isUpload = job.payload_value.event === UPLOAD;
   const attempts = job.attempts + 1;
   const max_retries = job.max_retries + (isRecoverable ? 1 : 0);
   const verdict = { attempts, max_retries, isRecoverable };
@@ -48,9 +50,9 @@ export function judgeFailure(
       canceledBecause: 'Specification Report Export Job. Will not try to process again. Job canceled.',
     };
   }
-  if (job.payload_value.event === UPLOAD && isRefusal(error)) {
+  if (isUpload && isRefusal(error)) {
     return { ...verdict, canceledBecause: 'The server does not want the record as it is. Job canceled.' };
   }
-  if (attempts < max_retries && attempts < LIFETIME_FAILURES) return verdict;
+  if (attempts < max_retries && (isUpload || attempts < LIFETIME_FAILURES)) return verdict;
   return { ...verdict, canceledBecause: 'Job reached its quota of tries. Job canceled.' };
 }

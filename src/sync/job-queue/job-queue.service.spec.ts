@@ -120,26 +120,45 @@ test('the user hears which record the server refused, and why', async () => {
   expect(tell.mock.calls).toEqual([['synchronisation.message.error.notTaken', 'warning', true, 'OK', { records }]]);
 });
 
-test('an upload given up in a long outage is queued again at the next start', async () => {
+test('without a way to the server uploads wait in silence, over a restart too, until one gets through', async () => {
   const { queue, handlers, feedback, results, names } = await setUp();
   await queue.boot(handlers);
   await settle();
-  handlers.answers['v1'] = { status: 504 };
-  await queue.dispatchSingleEntitySync(VISIT, { eventParams: { options: { syncApproval: true } } });
-  await settle(4 * TWO_MINUTES);
-  expect(feedback.shown).toEqual([]);
-  await settle(TWO_MINUTES);
-  expect([feedback.shown, await names(), results.at(-1)]).toEqual([[`error: ${SYNC_ERROR}`], [], 'fatal-error']);
+  const uploads = ['v1', 'v2', 'v3'];
+  for (const uuid of uploads) handlers.answers[uuid] = { status: -4 };
+  await queue.dispatchSingleEntitySyncBatch(uploads.map(uuid => ({ ...VISIT, uuid })));
+  await settle(10 * TWO_MINUTES);
+  await queue.restart();
+  await settle(10 * TWO_MINUTES);
+  expect([feedback.shown, queue.pendingUploads, results.at(-1)]).toEqual([[], 3, 'retryable-error']);
 
   handlers.answers['v1'] = undefined;
+  handlers.answers['v2'] = undefined;
   handlers.runs.length = 0;
+  await queue.dispatchSingleEntitySync({ ...VISIT, uuid: 'v4' });
+  await settle(1000);
+  expect(handlers.runs).toEqual(['v4', 'v1', 'v2', 'v3']);
+  expect([queue.pendingUploads, await names()]).toEqual([1, ['single_sync_visits']]);
+
+  handlers.answers['v3'] = undefined;
+  queue.pause();
+  queue.resume();
+  await settle();
+  expect([queue.pendingUploads, await names()]).toEqual([0, []]);
+});
+
+test('a full disk is told once for all that waits, which goes on when there is room', async () => {
+  const { queue, handlers, feedback, results } = await setUp();
   await queue.boot(handlers);
-  const [job] = await queue.findLocalP({});
-  expect(job.payload_value.eventParams).toMatchObject({ ...VISIT, options: { syncApproval: true } });
   await settle();
-  await queue.restart();
-  await settle();
-  expect(handlers.runs).toEqual(['v1', 'processAppHooks', 'processAppHooks']);
+  const uploads = ['v1', 'v2', 'v3'];
+  for (const uuid of uploads) handlers.answers[uuid] = new Error('database or disk is full');
+  await queue.dispatchSingleEntitySyncBatch(uploads.map(uuid => ({ ...VISIT, uuid })));
+  await settle(3 * TWO_MINUTES);
+  expect([feedback.shown, results.at(-1)]).toEqual([['error: message.error.storageFull'], 'retryable-error']);
+  for (const uuid of uploads) handlers.answers[uuid] = undefined;
+  await settle(TWO_MINUTES);
+  expect([feedback.shown.length, queue.pendingUploads]).toEqual([1, 0]);
 });
 
 test.each([

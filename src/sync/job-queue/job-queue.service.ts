@@ -2,6 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { utcNow } from '../../core/dates';
 import { Events } from '../../core/events';
 import { serializeError } from '../../core/serialize-error';
+import { isStorageFull } from '../../core/storage-full';
 import { JobResult, type QueueJob, QueueJobPriority, QueueJobStatus } from '../../data/entities/system';
 import type { LocalModelService, OneOrMany, Writable } from '../../data/local-model.service';
 import { allOf, where } from '../../data/sql/rules';
@@ -9,7 +10,7 @@ import type { UploadedModel } from '../../data/uploaded-tables';
 import { inOneStep } from '../../data/write-step';
 import { Network } from '../../platform/network';
 import { HeldUploads } from './held-uploads';
-import { isRefusal, isSignedOut, judgeFailure } from './job-failure';
+import { isNetworkFailure, isRefusal, isSignedOut, judgeFailure } from './job-failure';
 import {
   type JobFinishedPayload,
   type JobHandler,
@@ -222,6 +223,7 @@ export class JobQueueService extends JobStore {
   resume(): void {
     if (!this.engine) return;
     void this.logger.info({ section: SECTION }, 'Job queue resumed.');
+    this.engine.retryNow(isNetworkFailure);
     this.engine.resume();
     this.isQueuePaused = false;
   }
@@ -324,6 +326,7 @@ export class JobQueueService extends JobStore {
     let outcome: JobOutcome | void;
     try {
       outcome = await this.callHandler(job);
+      await this.saveJob(job, { processed_at: utcNow(), status: QueueJobStatus.PROCESSED });
     } catch (error) {
       await this.fail(job, error);
       throw error;
@@ -339,10 +342,12 @@ export class JobQueueService extends JobStore {
   }
 
   private async complete(job: QueueJob, outcome: JobOutcome | void): Promise<void> {
-    await this.saveJob(job, { processed_at: utcNow(), status: QueueJobStatus.PROCESSED });
+    this.isFullDiskTold = false;
     this.queued.delete(job.uuid);
     this.held.delete(job.uuid);
     void this.logJob(job, 'Job processing completed.');
+    // What found no way to the server has one again.
+    if (job.payload_value.event === UPLOAD) this.engine?.retryNow(isNetworkFailure);
     if (!outcome?.refused) this.showMessageIfExists({ job });
     await this.deleteLocalP(job);
     this.publishLength();
@@ -362,13 +367,14 @@ export class JobQueueService extends JobStore {
       await this.noteGivenUp(isRefusal(error) ? 'refused.tmp' : 'unsent.tmp', job);
       await this.cancel(job);
       await this.checkGivenUp();
-    } else if (isRecoverable) {
-      void this.logJob(job, 'Job processing ran into recoverable error. Retrying soon.', error);
     } else {
-      const logId = await this.logJob(job, 'Job processing failed.', error);
-      await this.showFailure(job, error, logId);
+      const message = isRecoverable
+        ? 'Job processing ran into recoverable error. Retrying soon.'
+        : 'Job processing failed.';
+      const logId = await this.logJob(job, message, error);
+      if (!isRecoverable || isStorageFull(error)) await this.showFailure(job, error, logId);
     }
-    await this.storage.set(await this.ownKey('latest.job.failed.tmp'), { ...job, error: serializeError(error) });
+    await this.noteLatestFailure(job, error);
     this.publishEnd(isRecoverable && !canceledBecause ? 'retryable-error' : 'fatal-error');
   }
 
@@ -378,6 +384,14 @@ export class JobQueueService extends JobStore {
       await this.saveJob(job, changes);
     } catch (error) {
       void this.logJob(job, 'The state of the job was not stored.', error);
+    }
+  }
+
+  private async noteLatestFailure(job: QueueJob, error: unknown): Promise<void> {
+    try {
+      await this.storage.set(await this.ownKey('latest.job.failed.tmp'), { ...job, error: serializeError(error) });
+    } catch (reason) {
+      void this.logJob(job, 'The failure of the job was not stored.', reason);
     }
   }
 

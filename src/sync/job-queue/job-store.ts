@@ -30,6 +30,8 @@ export abstract class JobStore extends LocalModelService<QueueJob> {
   readonly modelType = QueueJob;
   readonly tableAlias = 'queue_job';
   protected readonly feedback = inject(Feedback);
+  /** All that waits fails on a full disk: the user hears of it once, until something is stored again. */
+  protected isFullDiskTold = false;
 
   async isOnQueue(name: string): Promise<boolean> {
     const count = await this.countWhereP(
@@ -56,7 +58,11 @@ export abstract class JobStore extends LocalModelService<QueueJob> {
 
   /** What the server does not want the user can only mend when he knows what it is. */
   protected async showFailure(job: QueueJob, failure: unknown, logId: string): Promise<void> {
-    if (isStorageFull(failure)) return this.showError(job, STORAGE_FULL, logId);
+    if (isStorageFull(failure)) {
+      if (!this.isFullDiskTold) this.showError(job, STORAGE_FULL, logId);
+      this.isFullDiskTold = true;
+      return;
+    }
     const record = isRefusal(failure) ? await this.readRecord(job) : null;
     if (!record) return this.showMessageIfExists({ job, isError: true, logId });
     const records = await describeRefusal(this.databaseService, record, failure);

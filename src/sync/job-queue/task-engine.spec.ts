@@ -35,7 +35,7 @@ test('one at a time, the urgent before the others, equal ones as they came', asy
   expect(state.runs).toEqual(['running', 'urgent', 'a', 'b']);
 });
 
-test('a failed task tries again every two minutes, six times in all, unless it is cancelled', async () => {
+test('a failed task tries again every two minutes until it is cancelled', async () => {
   const { engine, state } = setUp({ failing: ['stubborn', 'cancelled'] });
   engine.push(task('stubborn'));
   engine.push(task('cancelled'));
@@ -44,7 +44,7 @@ test('a failed task tries again every two minutes, six times in all, unless it i
   await vi.advanceTimersByTimeAsync(TWO_MINUTES - 200);
   expect(state.runs).toEqual(['stubborn', 'cancelled']);
   await vi.advanceTimersByTimeAsync(10 * TWO_MINUTES);
-  expect(state.runs.filter(name => name === 'stubborn')).toHaveLength(6);
+  expect(state.runs.filter(name => name === 'stubborn')).toHaveLength(11);
   expect(state.runs.filter(name => name === 'cancelled')).toHaveLength(1);
 });
 

@@ -1,9 +1,8 @@
 const RECHECK_MS = 120_000;
 const RETRY_MS = 120_000;
-const MAX_FAILURES = 6;
 
 export interface TaskEngineOptions<T> {
-  /** A rejection counts as a failed run. */
+  /** After a rejection the task tries again, until it is cancelled. */
   work(task: T): Promise<void>;
   /** Higher numbers run first. */
   priority(task: T): number;
@@ -17,7 +16,7 @@ interface Entry<T> {
   id: string;
   task: T;
   waiting: boolean;
-  failures: number;
+  failure?: unknown;
   retry?: ReturnType<typeof setTimeout>;
 }
 
@@ -33,7 +32,7 @@ export class TaskEngine<T> {
   ) {}
 
   push(task: T): void {
-    this.accept({ id: crypto.randomUUID(), task, waiting: true, failures: 0 });
+    this.accept({ id: crypto.randomUUID(), task, waiting: true });
   }
 
   /** A task that is running ends, but its result no longer matters. */
@@ -52,9 +51,10 @@ export class TaskEngine<T> {
     this.takeNext();
   }
 
-  /** What has failed and waits for its next try does not wait any longer. */
-  retryNow(): void {
-    for (const entry of [...this.entries.values()].filter(({ retry }) => retry)) this.accept(entry);
+  /** What has failed, for a reason that is meant, does not wait any longer for its next try. */
+  retryNow(isMeant: (failure: unknown) => boolean = () => true): void {
+    const failed = [...this.entries.values()].filter(({ retry, failure }) => retry && isMeant(failure));
+    for (const entry of failed) this.accept(entry);
   }
 
   /** Drops all tasks and waits for the one that is running. */
@@ -88,14 +88,14 @@ export class TaskEngine<T> {
 
   private async run(entry: Entry<T>): Promise<void> {
     entry.waiting = false;
-    const succeeded = await this.options.work(entry.task).then(
-      () => true,
-      () => false,
-    );
+    try {
+      await this.options.work(entry.task);
+      this.entries.delete(entry.id);
+    } catch (error) {
+      entry.failure = error;
+      if (this.entries.has(entry.id)) entry.retry = setTimeout(() => this.accept(entry), RETRY_MS);
+    }
     this.running = undefined;
-    const isKnown = this.entries.has(entry.id);
-    if (succeeded || ++entry.failures >= MAX_FAILURES) this.entries.delete(entry.id);
-    else if (isKnown) entry.retry = setTimeout(() => this.accept(entry), RETRY_MS);
     this.takeNext();
   }
 }
