@@ -38,14 +38,19 @@ const ann = {
 };
 
 /** The device is offline, so that queued jobs can be looked at. */
-async function startApp({ user = ann as object | null, entries = {} as Record<string, unknown>, hasFile = true } = {}) {
+async function startApp({
+  user = ann as object | null,
+  entries = {} as Record<string, unknown>,
+  hasFile = true,
+  mayBeginAnew = false,
+} = {}) {
   environment.apploggw.enabled = false;
   const overlay = { dismiss: vi.fn(async () => true) };
   const feedback = {
     presentI18nToast: vi.fn(),
     presentI18nLoadingP: vi.fn(async () => overlay),
     handleError: vi.fn(async (error: unknown) => error),
-    confirm: vi.fn(async () => false),
+    confirm: vi.fn(async () => mayBeginAnew),
   };
   const router = { navigateByUrl: vi.fn(async () => true) };
   const translateService = { use: vi.fn(() => of({})) };
@@ -139,12 +144,27 @@ test('a full sync can be asked for while a record goes up', async () => {
   expect([(await jobs('normal_sync')).length, conductor.lockSyncButton()]).toEqual([1, true]);
 });
 
-test('a database that cannot be opened is reported and frees the screen', async () => {
-  const damage = new Error('file is not a database');
-  vi.spyOn(DatabaseService.prototype, 'openDatabase').mockRejectedValue(damage);
+test('whose database cannot be opened may begin anew: he stays signed in, and his next sync is the first', async () => {
+  const reload = vi.fn();
+  vi.stubGlobal('location', { reload });
+  onTestFinished(() => void vi.unstubAllGlobals());
+  vi.spyOn(DatabaseService.prototype, 'openDatabase').mockRejectedValue(new Error('file is not a database'));
+  const setAside = vi.spyOn(DatabaseService.prototype, 'setAside').mockResolvedValue();
+  const { feedback, overlay, storage, get } = await startApp({ entries: synced, mayBeginAnew: true });
+  await vi.waitFor(() => expect(reload).toHaveBeenCalledOnce());
+  expect(feedback.confirm).toHaveBeenCalledExactlyOnceWith('message.dialog.beginAnew', null, true);
+  expect(setAside).toHaveBeenCalledExactlyOnceWith('ann');
+  expect((await storage.keys()).filter(key => key !== 'ann.settings.language')).toEqual([USER_KEY]);
+  expect([get(DatabaseService).hasFailed(), overlay.dismiss.mock.calls.length]).toEqual([true, 0]);
+});
+
+test('nobody is asked to begin anew because the disk is full', async () => {
+  const full = new Error('database or disk is full');
+  vi.spyOn(DatabaseService.prototype, 'openDatabase').mockRejectedValue(full);
   const { feedback, overlay } = await startApp();
-  await vi.waitFor(() => expect(overlay.dismiss).toHaveBeenCalled());
-  expect(feedback.handleError).toHaveBeenCalledWith(damage, 'open-database', 'message.error.databaseDamaged');
+  await vi.waitFor(() => expect(feedback.handleError).toHaveBeenCalledWith(full, 'open-database'));
+  await vi.waitFor(() => expect(overlay.dismiss).toHaveBeenCalledOnce());
+  expect(feedback.confirm).not.toHaveBeenCalled();
 });
 
 test('a manager sees his team as soon as a sync has brought it', async () => {

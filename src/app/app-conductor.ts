@@ -31,6 +31,7 @@ import { JobQueueService } from '../sync/job-queue/job-queue.service';
 import { Overlays } from '../ui/overlay/overlays.service';
 import { SIGNING_OUT } from './auth.guard';
 import { autoSyncIsDue } from './auto-sync';
+import { DatabaseRecovery } from './database-recovery';
 import { LanguageService } from './language.service';
 import { ItemTexts } from './item-texts';
 import { crmMenu, type MenuProperties, salesForceMenu, visibleItems } from './menu/menu-items';
@@ -65,6 +66,7 @@ export class AppConductor {
   private readonly stdListService = inject(StdListService);
   private readonly overlays = inject(Overlays);
   private readonly signInExpiry = inject(SignInExpiry);
+  private readonly databaseRecovery = inject(DatabaseRecovery);
   private readonly currentUser = inject(CurrentUser);
   private opening?: Promise<void>;
 
@@ -95,7 +97,9 @@ export class AppConductor {
     this.events.subscribe('user:logged', user => (this.opening = this.onUserLogged(user)));
     this.events.subscribe('user:updated', user => this.onUserUpdated(user));
     this.events.subscribe('database:opened', () => this.onDatabaseOpened());
-    this.events.subscribe('database:damaged', error => this.tellDamage(error));
+    this.events.subscribe('database:damaged', error =>
+      this.feedback.handleError(error, 'open-database', 'message.error.databaseDamaged'),
+    );
     this.events.subscribe('report:failed', dgsError => this.showReportFailure(dgsError));
     for (const name of ['database:opened', 'standard-lists:stored'] as const) {
       this.events.subscribe(name, () => this.loadItemTexts());
@@ -214,14 +218,10 @@ export class AppConductor {
     try {
       await this.openDatabase(user);
     } catch (error) {
-      await this.tellDamage(error);
+      void this.databaseRecovery.offer(user, error);
     } finally {
       await (await overlay)?.dismiss();
     }
-  }
-
-  private tellDamage(error: unknown): Promise<unknown> {
-    return this.feedback.handleError(error, 'open-database', 'message.error.databaseDamaged');
   }
 
   private async loadItemTexts(): Promise<void> {

@@ -1,7 +1,9 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { type ErrorHandler, Injectable, Injector, inject } from '@angular/core';
+import { Feedback } from '../core/feedback';
 import { LoggerService } from '../core/logger.service';
 import { serializeError } from '../core/serialize-error';
+import { isCodeMissing } from '../platform/missing-code';
 
 const NO_DATABASE = 'ConnectionNotFoundError: Connection "default" was not found';
 
@@ -11,6 +13,10 @@ export class GlobalErrorHandler implements ErrorHandler {
   private readonly injector = inject(Injector);
 
   handleError(error: unknown): void {
+    if (isCodeMissing(error)) {
+      void this.injector.get(Feedback).handleError(error);
+      return;
+    }
     // Looked up late: the logger may be what failed.
     const logger = this.injector.get(LoggerService);
     if (error instanceof HttpErrorResponse) {

@@ -22,8 +22,9 @@ export class PreloadBehindStart implements PreloadingStrategy {
   preload(_route: Route, load: () => Observable<unknown>): Observable<unknown> {
     return defer(() => {
       const loaded = this.last.then(whenIdle).then(() => firstValueFrom(load(), { defaultValue: undefined }));
+      // Nobody misses it yet: it is asked for again with the next page.
       this.last = loaded.catch(() => undefined);
-      return loaded;
+      return this.last;
     });
   }
 }

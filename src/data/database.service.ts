@@ -1,4 +1,4 @@
-import { Injectable, inject } from '@angular/core';
+import { Injectable, inject, signal } from '@angular/core';
 import { DataSource, type ObjectLiteral, type Repository } from 'typeorm';
 import { Events } from '../core/events';
 import { LoggerService } from '../core/logger.service';
@@ -15,6 +15,9 @@ const notFound = (name: string) => new Error(`ConnectionNotFoundError: Connectio
 /** Owns the connection to the signed-in user's database. */
 @Injectable({ providedIn: 'root' })
 export class DatabaseService {
+  /** The user's database could not be opened: his pages have nothing to show. */
+  readonly hasFailed = signal(false);
+
   private readonly store = inject(SqlStore);
   private readonly events = inject(Events);
   private readonly logger = inject(LoggerService);
@@ -83,6 +86,11 @@ export class DatabaseService {
     const file = `kestrix.${username}.sqlite`;
     if (!(await this.store.exists(file))) return false;
     return this.connections.has(`kestrix.${username}.connection`) || !(await this.isEmpty(file));
+  }
+
+  /** For a file that can't be read: it may still be rescued. */
+  setAside(username: string): Promise<void> {
+    return this.store.setAside(`kestrix.${username}.sqlite`);
   }
 
   getTableDisplayName(tableName: string): string | undefined {

@@ -61,15 +61,19 @@ test('all who ask for the database while it opens get one connection', async () 
   expect(create).toHaveBeenCalledOnce();
 });
 
-test('a damaged file is refused and stays until the user erases it', async () => {
+test('a damaged file is refused and stays until the user begins anew, which keeps a copy, or erases it', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'schema-'));
-  const { writeFileSync, readFileSync } = await import('node:fs');
+  const { readdirSync, readFileSync, writeFileSync } = await import('node:fs');
   writeFileSync(join(folder, FILE), 'x'.repeat(5000));
   const engine = await createEngine({ sqlStore: new NodeSqlStore(folder) });
   await expect(engine.openDatabase('ann')).rejects.toThrow(/not a database/);
   expect(readFileSync(join(folder, FILE), 'utf8')).toHaveLength(5000);
   const database = engine.get(DatabaseService);
-  expect([await database.deleteDbFile(), await database.hasDatabase('ann')]).toEqual([true, false]);
+  await database.setAside('ann');
+  expect(await database.hasDatabase('ann')).toBe(false);
+  await engine.openDatabase('ann');
+  expect(readFileSync(join(folder, `${FILE}.damaged`), 'utf8')).toHaveLength(5000);
+  expect([await database.deleteDbFile(), readdirSync(folder)]).toEqual([true, []]);
 });
 
 test('a file that has lost its content counts as none, so that the data come again', async () => {

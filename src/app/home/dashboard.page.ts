@@ -18,6 +18,7 @@ import { LatestLoad } from '../../ui/base/latest-load';
 import { FooterActionComponent } from '../../ui/header/footer-action.component';
 import { SalesHeaderComponent } from '../../ui/header/sales-header.component';
 import { LoadingComponent } from '../../ui/notice/loading.component';
+import { NoticeComponent } from '../../ui/notice/notice.component';
 import { Overlays } from '../../ui/overlay/overlays.service';
 import { permissions } from '../../ui/permissions/permissions';
 import { DateFormatPipe } from '../../ui/pipes/date-format.pipe';
@@ -48,6 +49,7 @@ import { VisitsOverviewComponent } from './visits-overview.component';
     IonMenuToggle,
     LoadingComponent,
     NewVersionComponent,
+    NoticeComponent,
     SalesHeaderComponent,
     TranslatePipe,
     VisitRowComponent,
@@ -84,6 +86,7 @@ export class DashboardPage extends SubscriberBase {
   private readonly accountService = inject(AccountService);
   private readonly appVersionService = inject(AppVersionService);
   private readonly databaseService = inject(DatabaseService);
+  protected readonly hasFailed = this.databaseService.hasFailed.asReadonly();
   private readonly inAppBrowser = inject(InAppBrowser);
   private readonly overlays = inject(Overlays);
   private readonly router = inject(Router);
@@ -128,6 +131,10 @@ export class DashboardPage extends SubscriberBase {
     this.currentDate.set(new Date());
     this.hasSynced.set(!!latestSyncDate);
     this.SFAQuentaAgenda.set(visits);
+  }
+
+  protected startAnew(): void {
+    location.reload();
   }
 
   async toQuentaVisitDetail({ uuid, account_name }: AgendaRow): Promise<void> {

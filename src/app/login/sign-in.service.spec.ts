@@ -39,6 +39,7 @@ async function openLogin() {
   const feedback = {
     presentI18nToast: vi.fn(),
     presentI18nLoadingP: async () => ({ dismiss: async () => true }),
+    handleError: vi.fn(),
   };
   const texts = { use: vi.fn((): Observable<object> => of({})) };
   const takenBack = vi.fn(async () => true);
@@ -92,6 +93,17 @@ test('a wrong password is told, until the next attempt', async () => {
   takenBack.mockClear();
   await signIn.login('ann', 'demo1234');
   expect(takenBack).toHaveBeenCalledOnce();
+});
+
+test('a server out of reach and a full disk are no wrong password', async () => {
+  const { signIn, feedback, storage } = await openLogin();
+  backend.switches.fault({ path: '/api/whoami', times: 1, status: 503 });
+  await signIn.login('ann', 'demo1234');
+  const full = new DOMException('The quota has been exceeded.', 'QuotaExceededError');
+  vi.spyOn(storage, 'set').mockRejectedValueOnce(full);
+  await signIn.login('ann', 'demo1234');
+  expect(feedback.presentI18nToast.mock.calls).toEqual([['message.info.internet.needed', 'danger']]);
+  expect(feedback.handleError).toHaveBeenCalledExactlyOnceWith(full, 'login', 'message.error.api');
 });
 
 test('a sign-in that fails half way leaves no token behind', async () => {

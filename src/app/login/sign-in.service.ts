@@ -6,6 +6,7 @@ import { Events } from '../../core/events';
 import { Feedback } from '../../core/feedback';
 import { LoggerService } from '../../core/logger.service';
 import { serializeError } from '../../core/serialize-error';
+import { isStorageFull } from '../../core/storage-full';
 import { USER_KEY } from '../../core/signed-in-user';
 import type { User } from '../../data/entities/accounts';
 import { type BrowserWindow, InAppBrowser } from '../../platform/in-app-browser';
@@ -15,6 +16,7 @@ import { AuthService } from '../../services/users/auth.service';
 import { LanguageList } from '../../services/users/language-list';
 import { UserService } from '../../services/users/user.service';
 import { forgetVisitDataOfOthers } from '../../services/users/visit-data';
+import { isNetworkFailure, isRefusal, isSignedOut } from '../../sync/job-queue/job-failure';
 import { LanguageService } from '../language.service';
 import { readCookie } from './read-cookie';
 
@@ -46,9 +48,9 @@ export class SignInService {
       await this.appStateService.setAuthenticatedUser();
       const user = await this.authService.getAuthenticatedUserP();
       if (user && (await this.admit(user))) await this.navigation.navigateRoot('/');
-    } catch {
+    } catch (error) {
       await this.authService.cleanUserStorage();
-      this.feedback.presentI18nToast('authentication.message.error.unsucessfulLogin', 'danger');
+      await this.tellFailure(error);
     } finally {
       await overlay.dismiss();
     }
@@ -97,6 +99,18 @@ export class SignInService {
       };
       void this.logger.error({ ...details, ...failure }, 'Error at azure login.');
       await window.close();
+      if (isStorageFull(error)) await this.feedback.handleError(error, 'azure-login');
+    }
+  }
+
+  /** Only the server knows whether the credentials are wrong. */
+  private async tellFailure(error: unknown): Promise<void> {
+    if (isRefusal(error) || isSignedOut(error)) {
+      this.feedback.presentI18nToast('authentication.message.error.unsucessfulLogin', 'danger');
+    } else if (isNetworkFailure(error)) {
+      this.feedback.presentI18nToast('message.info.internet.needed', 'danger');
+    } else {
+      await this.feedback.handleError(error, 'login', 'message.error.api');
     }
   }
 

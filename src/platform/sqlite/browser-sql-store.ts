@@ -1,5 +1,6 @@
 import { Injectable, signal } from '@angular/core';
 import { downloadBytes } from '../download';
+import { MissingCodeError } from '../missing-code';
 import { type SqlConnection, SqlStore, type TransferProgress } from './sql-store';
 
 interface Waiting {
@@ -16,6 +17,7 @@ export class BrowserSqlStore extends SqlStore {
 
   private readonly waiting = new Map<number, Waiting>();
   private worker?: Promise<Worker>;
+  private holding?: Promise<void>;
   private lastId = 0;
 
   async createConnection(file: string): Promise<SqlConnection> {
@@ -41,6 +43,10 @@ export class BrowserSqlStore extends SqlStore {
     return this.call('remove', file);
   }
 
+  setAside(file: string): Promise<void> {
+    return this.call('setAside', file);
+  }
+
   async download(url: string, file: string, onProgress: TransferProgress): Promise<void> {
     await this.call('import', file, await downloadBytes(url, onProgress));
   }
@@ -59,7 +65,7 @@ export class BrowserSqlStore extends SqlStore {
   }
 
   private async start(): Promise<Worker> {
-    await this.hold();
+    await (this.holding ??= this.hold());
     const worker = new Worker(new URL('./sqlite.worker', import.meta.url), { type: 'module' });
     worker.onmessage = ({ data: [id, error, value] }) => {
       if (id === 'paused') return this.heldElsewhere.set(true);
@@ -69,7 +75,11 @@ export class BrowserSqlStore extends SqlStore {
       else waiting?.resolve(value);
     };
     worker.onerror = event => {
-      const error = new Error(`The database worker failed: ${event.message}`);
+      // Without a message its code did not arrive: the next request tries again.
+      if (!event.message) this.worker = undefined;
+      const error = event.message
+        ? new Error(`The database worker failed: ${event.message}`)
+        : new MissingCodeError('The code of the database cannot be loaded');
       this.waiting.forEach(({ reject }) => reject(error));
       this.waiting.clear();
     };

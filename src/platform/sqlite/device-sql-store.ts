@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
-import type { SQLiteConnection } from '@capacitor-community/sqlite';
+import type { SQLiteConnection, SQLiteDBConnection } from '@capacitor-community/sqlite';
+import { DeviceFiles } from '../device-files';
 import { FileTransfer } from '../file-transfer';
 import { type SqlConnection, type SqlRow, SqlStore, type SqlValue, type TransferProgress } from './sql-store';
 
@@ -7,10 +8,14 @@ import { type SqlConnection, type SqlRow, SqlStore, type SqlValue, type Transfer
 const toInput = (values: SqlValue[] = []) =>
   values.map(value => (typeof value === 'boolean' ? Number(value) : (value ?? null)));
 
+/** What the database may have left beside its file belongs to it. */
+const PARTS = ['', '-wal', '-shm', '-journal'];
+
 /** The plugin keeps each file in the device's database folder, under its name followed by "SQLite.db". */
 @Injectable()
 export class DeviceSqlStore extends SqlStore {
   private readonly transfer = inject(FileTransfer);
+  private readonly files = inject(DeviceFiles);
   private plugin?: Promise<SQLiteConnection>;
 
   async createConnection(file: string): Promise<SqlConnection> {
@@ -40,13 +45,21 @@ export class DeviceSqlStore extends SqlStore {
   async remove(file: string): Promise<boolean> {
     if (!(await this.exists(file))) return false;
     const sqlite = await this.load();
-    const { result: known } = await sqlite.isConnection(file, false);
-    const connection = known
-      ? await sqlite.retrieveConnection(file, false)
-      : await sqlite.createConnection(file, false, 'no-encryption', 1, false);
+    const connection = await this.connectionTo(file);
+    const { url = '' } = await connection.getUrl();
     await connection.delete();
     await sqlite.closeConnection(file, false);
+    for (const part of PARTS) await this.files.remove(`${url}.damaged${part}`);
     return true;
+  }
+
+  async setAside(file: string): Promise<void> {
+    const { url = '' } = await (await this.connectionTo(file)).getUrl();
+    await (await this.load()).closeConnection(file, false);
+    for (const part of PARTS) {
+      await this.files.remove(`${url}.damaged${part}`);
+      if (await this.files.exists(`${url}${part}`)) await this.files.move(`${url}${part}`, `${url}.damaged${part}`);
+    }
   }
 
   async download(url: string, file: string, onProgress: TransferProgress): Promise<void> {
@@ -54,6 +67,13 @@ export class DeviceSqlStore extends SqlStore {
     const { uri } = await Filesystem.getUri({ path: file, directory: Directory.Cache });
     await this.transfer.download({ url, filePath: uri, onProgress });
     await (await this.load()).moveDatabasesAndAddSuffix('cache', [file]);
+  }
+
+  private async connectionTo(file: string): Promise<SQLiteDBConnection> {
+    const sqlite = await this.load();
+    const { result: isKnown } = await sqlite.isConnection(file, false);
+    if (isKnown) return sqlite.retrieveConnection(file, false);
+    return sqlite.createConnection(file, false, 'no-encryption', 1, false);
   }
 
   private load(): Promise<SQLiteConnection> {

@@ -1,4 +1,4 @@
-import { existsSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, renameSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { DatabaseSync, type SQLInputValue, type StatementSync } from 'node:sqlite';
 import { downloadBytes } from '../download';
@@ -53,7 +53,12 @@ export class NodeSqlStore extends SqlStore {
   async remove(file: string): Promise<boolean> {
     if (!(await this.exists(file))) return false;
     rmSync(this.path(file));
+    rmSync(this.path(`${file}.damaged`), { force: true });
     return true;
+  }
+
+  async setAside(file: string): Promise<void> {
+    renameSync(this.path(file), this.path(`${file}.damaged`));
   }
 
   async download(url: string, file: string, onProgress: TransferProgress): Promise<void> {

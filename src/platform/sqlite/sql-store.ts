@@ -31,7 +31,10 @@ export abstract class SqlStore {
 
   abstract createConnection(file: string): Promise<SqlConnection>;
   abstract exists(file: string): Promise<boolean>;
+  /** With what was set aside of it. */
   abstract remove(file: string): Promise<boolean>;
+  /** Keeps a file that can't be read out of the way, in place of what was set aside before. */
+  abstract setAside(file: string): Promise<void>;
   /** The file appears under its name only when it is complete. */
   abstract download(url: string, file: string, onProgress: TransferProgress): Promise<void>;
 

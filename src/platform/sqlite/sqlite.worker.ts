@@ -24,7 +24,13 @@ async function getPool(): Promise<SAHPoolUtil> {
   if (pool) return pool;
   const init = sqlite3InitModule as unknown as (options: object) => Promise<Sqlite3Static>;
   sqlite3 = await init({ locateFile: (file: string) => new URL(`/${file}`, self.location.origin).href });
-  const options = { name: 'opfs-sahpool', initialCapacity: 12, forceReinitIfPreviouslyFailed: true };
+  const options = {
+    name: 'opfs-sahpool',
+    initialCapacity: 12,
+    forceReinitIfPreviouslyFailed: true,
+    // Else an attempt that fails deletes all files.
+    preserveOnInitFailure: true,
+  };
   // Another window may still be letting go of the files.
   for (let attempt = 0; !pool; attempt++) {
     try {
@@ -58,9 +64,14 @@ function prepare({ db, statements }: OpenDatabase, sql: string): PreparedStateme
 
 function openFile(name: string): void {
   const db = new pool!.OpfsSAHPoolDb(`/${name}`);
-  // The locking mode must come first: without it a database in WAL mode cannot be opened again.
-  db.exec('PRAGMA locking_mode=exclusive; PRAGMA journal_mode=WAL; PRAGMA synchronous=NORMAL;');
-  db.exec('PRAGMA temp_store=MEMORY; PRAGMA cache_size=-32000;');
+  try {
+    // The locking mode must come first: without it a database in WAL mode cannot be opened again.
+    db.exec('PRAGMA locking_mode=exclusive; PRAGMA journal_mode=WAL; PRAGMA synchronous=NORMAL;');
+    db.exec('PRAGMA temp_store=MEMORY; PRAGMA cache_size=-32000;');
+  } catch (error) {
+    db.close();
+    throw error;
+  }
   databases.set(name, { db, statements: new Map() });
 }
 
@@ -70,6 +81,31 @@ function closeFile(name: string): void {
   for (const statement of database.statements.values()) statement.finalize();
   database.db.close();
   databases.delete(name);
+}
+
+/** With what the database has left beside the file: a new one of the same name would take that for its own. */
+const partsOf = (name: string) =>
+  pool!.getFileNames().filter(path => path === `/${name}` || path.startsWith(`/${name}-`));
+
+const damagedFolder = async () =>
+  (await navigator.storage.getDirectory()).getDirectoryHandle('damaged', { create: true });
+
+/** Beside the pool, which takes only files that can be read. */
+async function copyAside(path: string): Promise<void> {
+  const file = await (await damagedFolder()).getFileHandle(path.slice(1), { create: true });
+  const handle = await file.createSyncAccessHandle();
+  try {
+    handle.truncate(0);
+    handle.write(pool!.exportFile(path) as Uint8Array<ArrayBuffer>);
+    handle.flush();
+  } finally {
+    handle.close();
+  }
+}
+
+async function forgetAside(name: string): Promise<void> {
+  const folder = await damagedFolder();
+  for await (const file of folder.keys()) if (file.startsWith(name)) await folder.removeEntry(file);
 }
 
 function run(name: string, sql: string, values?: SqlValue[]) {
@@ -113,8 +149,17 @@ const operations: Record<string, (...args: never[]) => unknown> = {
     return (await getPool()).getFileNames().includes(`/${name}`);
   },
   async remove(name: string) {
+    await getPool();
     closeFile(name);
-    return (await getPool()).unlink(`/${name}`);
+    await forgetAside(name);
+    return partsOf(name).map(path => pool!.unlink(path)).length > 0;
+  },
+  async setAside(name: string) {
+    await getPool();
+    closeFile(name);
+    await forgetAside(name);
+    for (const path of partsOf(name)) await copyAside(path);
+    for (const path of partsOf(name)) pool!.unlink(path);
   },
   async import(name: string, bytes: Uint8Array) {
     await (await getPool()).importDb(`/${name}`, bytes);

@@ -61,7 +61,9 @@ test('copies a picture under the name of its record', async () => {
 
   const gone = { ...splitPicturePath('/gallery/gone.png'), relatedModelUuid: 'visit-1' };
   expect(await service.savePictureInLibrary(gone)).toBeUndefined();
-  expect(feedback.shown).toEqual(['pictures.message.copyError']);
+  vi.spyOn(files, 'copy').mockRejectedValue(new Error('write failed: ENOSPC (No space left on device)'));
+  expect(await service.savePictureInLibrary(gone)).toBeUndefined();
+  expect(feedback.shown).toEqual(['pictures.message.copyError', 'message.error.storageFull']);
 });
 
 test('writes a JPEG over the old one and rejects when it cannot', async () => {

@@ -3,6 +3,7 @@ import { ActionSheetController } from '@ionic/angular';
 import { Feedback } from '../../core/feedback';
 import { LoggerService } from '../../core/logger.service';
 import { serializeError } from '../../core/serialize-error';
+import { isStorageFull, STORAGE_FULL } from '../../core/storage-full';
 import { Translator } from '../../core/translator';
 import { DeviceCamera } from '../../platform/device-camera';
 import { DeviceFiles } from '../../platform/device-files';
@@ -108,7 +109,7 @@ export class PictureService {
       return await work;
     } catch (error) {
       void this.logger.error({ section: 'picture-service', error: serializeError(error) }, message);
-      this.feedback.presentI18nToast(key, 'danger');
+      this.feedback.presentI18nToast(isStorageFull(error) ? STORAGE_FULL : key, 'danger');
       return undefined;
     }
   }

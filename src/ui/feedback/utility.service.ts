@@ -5,9 +5,11 @@ import { parseUtc, utcNow } from '../../core/dates';
 import { environment } from '../../core/environment';
 import { type ErrorToastOptions, Feedback } from '../../core/feedback';
 import { LoggerService } from '../../core/logger.service';
+import { oneAtATime } from '../../core/one-at-a-time';
 import { serializeError } from '../../core/serialize-error';
 import { isStorageFull, STORAGE_FULL } from '../../core/storage-full';
 import { Translator } from '../../core/translator';
+import { isAppReachable, isCodeMissing } from '../../platform/missing-code';
 import { asMessage, type Markup, markup } from './markup';
 import { frontHeader, ToastPresenter, type ToastRequest } from './toast-presenter';
 
@@ -90,7 +92,8 @@ export class UtilityService extends Feedback {
     }
     const details = { section, stack, error_object_stringified: JSON.stringify(serializeError(error)) };
     const logId = await this.logger.error(details, 'Something went wrong.');
-    void this.presentErrorToast({ key: isStorageFull(error) ? STORAGE_FULL : key, options: { logId } });
+    if (isCodeMissing(error)) void this.offerReload();
+    else void this.presentErrorToast({ key: isStorageFull(error) ? STORAGE_FULL : key, options: { logId } });
     return error;
   }
 
@@ -149,6 +152,12 @@ export class UtilityService extends Feedback {
       .tz(timeZone)
       .format(environment.datetime.defaultFormat);
   }
+
+  /** Without a network the page would not come back. */
+  private readonly offerReload = oneAtATime(async () => {
+    if (!(await isAppReachable())) this.presentI18nToast('message.info.internet.needed', 'danger');
+    else if (await this.confirm('message.dialog.newVersion')) location.reload();
+  });
 
   private async showLoading(options: Parameters<LoadingController['create']>[0]): Promise<HTMLIonLoadingElement> {
     const loading = await this.loadingController.create(options);
