@@ -1,4 +1,4 @@
-import { from } from 'rxjs';
+import { EMPTY, from } from 'rxjs';
 import { Events } from '../../core/events';
 import {
   Specification,
@@ -10,6 +10,7 @@ import { StandardListItem } from '../../data/entities/system';
 import { Attachment, SpecificationAttachmentType } from '../../data/entities/tasks';
 import { Approval, ApprovalStatus } from '../../data/entities/visits';
 import { InAppBrowser } from '../../platform/in-app-browser';
+import { Network } from '../../platform/network';
 import { ModelClassName } from '../../services/common/model-classes';
 import { SpecificationDocumentService } from '../../services/specifications/reports/specification-document.service';
 import { SpecificationBuildingPartService } from '../../services/specifications/specification-building-part.service';
@@ -48,9 +49,15 @@ interface Case {
   permissions?: string[];
   /** How often the templates cannot be read. */
   failures?: number;
+  online?: boolean;
 }
 
-async function openReports({ country_id = NETHERLANDS, permissions = [APPROVAL, WARNINGS], failures = 0 }: Case = {}) {
+async function openReports({
+  country_id = NETHERLANDS,
+  permissions = [APPROVAL, WARNINGS],
+  failures = 0,
+  online = true,
+}: Case = {}) {
   const findRemoteP = async () => {
     if (failures-- > 0) throw new Error('no network');
     return documents;
@@ -78,6 +85,7 @@ async function openReports({ country_id = NETHERLANDS, permissions = [APPROVAL, 
     providers: [
       { provide: SpecificationDocumentService, useValue: { findRemoteDocuments: () => from(findRemoteP()) } },
       { provide: InAppBrowser, useValue: {} },
+      { provide: Network, useValue: { online, changes: EMPTY } },
     ],
   });
 }
@@ -110,10 +118,26 @@ test('a report is ordered once, with its template, chapters and attachments', as
   });
   await screen.settle();
   expect(notice.isOpen).toBe(false);
+  expect(screen.page.specificationAttachments()).toMatchObject([{ selected: true }]);
   expect(screen.overlay()).toMatchObject({
     component: ReportWarningsModal,
     inputs: { warnings: [{ summary: 'Tag' }] },
   });
+});
+
+test('without a network a report is ordered once, and the user is told when it will be made', async () => {
+  const screen = await openReports({ online: false });
+  const queue = screen.get(JobQueueService);
+  await queue.boot({});
+  screen.page.setTemplate(1);
+  await screen.page.generateReport();
+  expect(screen.overlay().inputs).toMatchObject({ defaultText: 'reports.message.info.requestedOffline' });
+  await screen.page.generateReport();
+  const ordered = () => queue.waitingFor('generateSpecificationReport').length;
+  expect(ordered()).toBe(1);
+  await screen.fill('Terms', true);
+  await screen.page.generateReport();
+  expect(ordered()).toBe(2);
 });
 
 test('what could not be sent a moment ago is sent before the report is made of it', async () => {

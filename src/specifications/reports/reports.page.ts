@@ -20,6 +20,7 @@ import { Translator } from '../../core/translator';
 import { QueueJobPriority } from '../../data/entities/system';
 import { allOf, is, live } from '../../data/sql/rules';
 import { InAppBrowser } from '../../platform/in-app-browser';
+import { Network } from '../../platform/network';
 import type {
   GenerationAnswer,
   ReportChapter,
@@ -98,6 +99,7 @@ export class ReportsPage extends SpecificationBasePage {
   private readonly jobQueue = inject(JobQueueService);
   private readonly refusedRecords = inject(RefusedRecords);
   private readonly httpNative = inject(HttpNativeService);
+  private readonly network = inject(Network);
   private readonly inAppBrowser = inject(InAppBrowser);
   private readonly translator = inject(Translator);
   private readonly navigation = inject(NavController);
@@ -141,8 +143,7 @@ export class ReportsPage extends SpecificationBasePage {
   async generateReport(): Promise<void> {
     if (!(await this.mayLackEntries())) return;
     this.jobQueue.retryNow();
-    await this.jobQueue.dispatch({
-      name: 'specification_report_generation',
+    const work = {
       event: 'generateSpecificationReport',
       eventParams: {
         specificationId: this.specification()!.id,
@@ -151,12 +152,19 @@ export class ReportsPage extends SpecificationBasePage {
         attachments: this.specificationAttachments().filter(({ selected }) => selected),
         uiFeedback: true,
       },
-      priority: QueueJobPriority.LOW,
-      finishMessage: { success: `${INFO}.generatedSuccessfully` },
-    });
+    };
+    if (!this.jobQueue.isWaiting(work)) {
+      await this.jobQueue.dispatch({
+        ...work,
+        name: 'specification_report_generation',
+        priority: QueueJobPriority.LOW,
+        finishMessage: { success: `${INFO}.generatedSuccessfully` },
+      });
+    }
+    const [title, defaultText] = this.network.online ? ['generating', 'requested'] : ['waiting', 'requestedOffline'];
     this.notice = await this.modalController.create({
       component: ReportMessageModal,
-      componentProps: { title: `${INFO}.generating`, defaultText: `${INFO}.requested` },
+      componentProps: { title: `${INFO}.${title}`, defaultText: `${INFO}.${defaultText}` },
     });
     await this.notice.present();
   }
@@ -230,8 +238,6 @@ export class ReportsPage extends SpecificationBasePage {
   private async onGenerated({ warnings = [] }: GenerationAnswer): Promise<void> {
     await this.closeNotice();
     await this.getLocalReports();
-    for (const attachment of this.specificationAttachments()) attachment.selected = false;
-    this.redraw();
     const shown = warnings.filter(({ type }) => type === 'tag_split');
     if (shown.length && this.may()[WARNINGS]) await this.overlays.open(ReportWarningsModal, { warnings: shown });
   }

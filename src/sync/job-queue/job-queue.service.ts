@@ -62,6 +62,12 @@ export class JobQueueService extends JobStore {
     return jobs.map(({ payload_value }) => payload_value.eventParams ?? {});
   }
 
+  /** Whether the same work waits for its run. What runs by now may miss what was entered since. */
+  isWaiting({ event, eventParams }: Pick<JobRequest, 'event' | 'eventParams'>): boolean {
+    const payload = JSON.stringify({ event, eventParams });
+    return [...this.queued.values()].some(job => job.payload === payload && job.status !== QueueJobStatus.PROCESSING);
+  }
+
   /** Whether an upload of the record waits that was never begun: the server can't know of it. */
   isUploadUntried(uuid: string): boolean {
     const uploads = [...this.queued.values()].filter(job => job.payload_value.eventParams?.['uuid'] === uuid);
