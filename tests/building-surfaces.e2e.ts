@@ -24,6 +24,7 @@ async function addSurface(page: Page, part: string, name: string, system: string
   const surfaces = page.locator('page-surfaces');
   await surfaces.locator('section', { hasText: part }).getByRole('button', { name: 'Add', exact: true }).click();
   const detail = page.locator('page-surface-detail');
+  await detail.locator('ion-header').getByText(BUILDING).waitFor();
   await detail.getByLabel('Surface Name').fill(name);
   await detail.getByText('Pre-Treatments').click();
   const preTreatments = page.locator('page-pre-treatments');

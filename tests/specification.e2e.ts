@@ -129,7 +129,7 @@ test('a specification that a colleague has had meanwhile shows what he changed',
   give({ owner_id });
   await list.getByRole('button', { name: 'Synchronise specifications' }).click();
   await list.getByText('De Eik, east wing').first().click();
-  await page.locator('page-specification').getByText('De Eik, east wing').waitFor();
+  await page.locator('page-specification').getByRole('heading', { name: 'De Eik, east wing' }).waitFor();
   expect(await notes.inputValue()).not.toContain('Not mine');
   expect(errors).toEqual([]);
 });

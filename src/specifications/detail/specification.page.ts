@@ -24,6 +24,7 @@ import { StdListSelectComponent } from '../../ui/form/std-list-select.component'
 import { TextFieldComponent } from '../../ui/form/text-field.component';
 import { FooterButtonComponent } from '../../ui/header/footer-button.component';
 import { askBeforeLosing } from '../../ui/unsaved/unsaved-input';
+import { PageSubject } from '../../ui/toolbar/page-subject';
 import { SpecificationBasePage } from '../tabs/specification-base.page';
 import { type ShownPicture, SpecificationPictureComponent } from './specification-picture.component';
 
@@ -92,6 +93,7 @@ export class SpecificationPage extends SpecificationBasePage {
   private readonly input = askBeforeLosing(
     () => this.draft()?.changes(this.specificationService.getTableColumns()) ?? {},
   );
+  private readonly subject = inject(PageSubject, { optional: true });
   private readonly navigation = inject(NavController);
   private readonly jobQueue = inject(JobQueueService);
   private readonly stdLists = inject(StdListService);
@@ -123,6 +125,7 @@ export class SpecificationPage extends SpecificationBasePage {
         return;
       }
       await draft.save(this.specificationService, this.jobQueue);
+      this.subject?.name.set(draft.record.name);
       this.utility.presentI18nToast('specifications.message.info.savedSucceed', 'success');
     }, 'save-specification');
   });

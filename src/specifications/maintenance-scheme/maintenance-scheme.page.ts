@@ -58,13 +58,14 @@ function changedSchemes(schemes: Scheme[], chosen: Period, hasMoved: boolean): W
     TranslatePipe,
   ],
   templateUrl: './maintenance-scheme.page.html',
-  styleUrl: './maintenance-scheme.page.css',
+  styleUrls: ['./maintenance-scheme.page.css', './scheme-codes.css'],
 })
 export class MaintenanceSchemePage extends SpecificationBasePage {
   readonly editableMode = signal(false);
   readonly showAlternative = signal(false);
   readonly period = signal<Period>({ startYear: 0, numberOfYears: DEFAULT_YEARS });
   readonly startYears = signal<{ value: number; text: string }[]>([]);
+  readonly codes = ['A', 'C', 'H'];
   readonly maintenanceYears = asChoices(Array.from({ length: MOST_YEARS }, (_, at) => at + 1));
   readonly list = new MemoryList<BuildingPartWithSurfaces>(
     () => this.loadMaintenanceScheme(),

@@ -31,7 +31,7 @@ const CODES = ['', 'A', 'C', 'H', 'I/M'];
       <p>{{ 'maintenanceScheme.message.info.noMaintenanceScheme' | translate }}</p>
     }
   `,
-  styleUrl: './scheme-years.component.css',
+  styleUrls: ['./scheme-years.component.css', './scheme-codes.css'],
 })
 export class SchemeYearsComponent {
   readonly codes = model.required<Codes | null>();

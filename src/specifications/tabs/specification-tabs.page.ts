@@ -9,11 +9,13 @@ import { SpecificationService } from '../../services/specifications/specificatio
 import { CurrentUser } from '../../services/users/current-user';
 import { specificationTabs, type SpecificationTab } from './tab-list';
 import { PromptEntryDirective } from '../../ui/prompt-entry.directive';
+import { PageSubject } from '../../ui/toolbar/page-subject';
 
 /** One specification: its pages, and the bar below them that leads from one to the other. */
 @Component({
   selector: 'tabs',
   imports: [IonIcon, IonRouterOutlet, PromptEntryDirective, TranslatePipe],
+  providers: [PageSubject],
   templateUrl: './specification-tabs.page.html',
   styleUrl: './specification-tabs.page.css',
 })
@@ -31,6 +33,7 @@ export class SpecificationTabs {
   private readonly network = inject(Network);
   private readonly specificationService = inject(SpecificationService);
   private readonly currentUser = inject(CurrentUser);
+  private readonly subject = inject(PageSubject);
   private readonly router = inject(Router);
   private readonly address = toSignal(
     this.router.events.pipe(
@@ -62,6 +65,7 @@ export class SpecificationTabs {
       this.specificationService.findOneLocalP({ uuid: this.uuid }),
       this.currentUser.loaded,
     ]);
+    this.subject.name.set(specification?.name ?? null);
     const user = this.currentUser.user();
     const { online } = this.network;
     this.tabs.set(

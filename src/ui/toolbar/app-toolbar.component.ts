@@ -11,6 +11,7 @@ import { Network } from '../../platform/network';
 import { JobQueueService } from '../../sync/job-queue/job-queue.service';
 import type { JobFinishedPayload } from '../../sync/job-queue/job-request';
 import { UtilityService } from '../feedback/utility.service';
+import { PageSubject } from './page-subject';
 
 type Status = 'syncing' | 'synced' | 'failed' | 'retry' | 'offline';
 
@@ -26,6 +27,7 @@ export class AppToolbarComponent extends SubscriberBase {
   readonly showVarnholdTextLogo = input(false);
 
   protected readonly unsent = inject(UnsentRecords);
+  protected readonly subject = inject(PageSubject, { optional: true });
   readonly isSyncing = signal(false);
   readonly numberOfPendingProcesses = signal(0);
   readonly mostRecentJobResult = signal<JobFinishedPayload['result']>('completed');
