@@ -12,15 +12,23 @@ beforeAll(async () => {
   const data = demoData(
     {
       specifications: [{ uuid: 'spec', id: 5, owner_id: 1, name: 'Café (north)' }],
-      'specification-building-parts': [{ uuid: 'part', id: 6, specification_id: 5, building_part_id: 7 }],
+      'specification-building-parts': [
+        { uuid: 'doors', id: 5, specification_id: 5, building_part_id: 8 },
+        { uuid: 'part', id: 6, specification_id: 5, building_part_id: 7 },
+      ],
       'specification-surfaces': [
+        {
+          uuid: 'door',
+          specification_building_part_uuid: 'doors',
+          comments: '<p>&bdquo;T&uuml;r&ldquo;, Dvo&#345;&aacute;k</p>',
+        },
         {
           uuid: 'surface',
           specification_building_part_uuid: 'part',
           name: 'Sills',
           painting_system_name: 'Satin',
           warranty: 5,
-          maintenance_years: '{"2030":"A","2033":"C"}',
+          maintenance_years: '{"2030":"A","2033":"C","2035":"I/M","2050":" "}',
         },
       ],
     },
@@ -32,7 +40,10 @@ beforeAll(async () => {
       ],
       caseLists: ['case_source', 'case_other'].map(name => ({ name, items: [] })),
       catalog: {
-        building_parts: [{ uuid: 'frames', id: 7, name: 'Frames' }],
+        building_parts: [
+          { uuid: 'frames', id: 7, name: 'Frames', weight: 10 },
+          { uuid: 'doors', id: 8, name: 'Doors', weight: 20 },
+        ],
         sections: [
           { uuid: 's1', id: 1, name: 'Wall', weight: 2, updated_at: '2024-01-01 00:00:00' },
           { uuid: 's2', id: 2, name: 'Door', active: true, updated_at: '2024-06-01 00:00:00' },
@@ -109,12 +120,14 @@ it('makes a report of what was asked for, which the viewer opens', async () => {
     'Chapters: Maintenance scheme',
     'Left out: NEN 2767, Warranty, Visit report',
     'Sills: Satin',
-    '2030 paint, 2033 check',
+    '2030 paint, 2033 check, 2035 I/M) Tj',
     '2. Care',
+    '\x84Tür\x93, Dvorák',
   ]) {
     expect(text).toContain(line);
   }
   expect(text).not.toContain('5 years');
+  expect(text).toMatch(/Frames.*Doors/s);
   expect((await fetch(`${backend.url}/op/view.aspx?src=https://example.com/a.pdf`)).status).toBe(400);
 });
 

@@ -1,16 +1,7 @@
-/** Places in which the fonts of a document differ from Latin 1. */
-const WINDOWS: Record<string, number> = {
-  '€': 0x80,
-  '…': 0x85,
-  '‘': 0x91,
-  '’': 0x92,
-  '“': 0x93,
-  '”': 0x94,
-  '•': 0x95,
-  '–': 0x96,
-  '—': 0x97,
-  '™': 0x99,
-};
+/** Where the fonts of a document differ from Latin 1. */
+const WINDOWS = new Map(
+  Array.from({ length: 32 }, (_, at) => [new TextDecoder('windows-1252').decode(Uint8Array.of(0x80 + at)), 0x80 + at]),
+);
 
 const LINES_PER_PAGE = 40;
 const LINE_WIDTH = 88;
@@ -50,8 +41,11 @@ export function pdf(lines: string[]): Uint8Array {
 const encode = (text: string) =>
   [...text.normalize('NFC')]
     .map(character => {
-      const code = WINDOWS[character] ?? character.codePointAt(0)!;
-      return code < 256 ? String.fromCharCode(code) : '?';
+      // A letter with a mark that the fonts lack is shown without it.
+      const code = [character, character.normalize('NFD')]
+        .map(form => WINDOWS.get(form) ?? form.codePointAt(0)!)
+        .find(found => found < 256);
+      return code ? String.fromCharCode(code) : '?';
     })
     .join('');
 

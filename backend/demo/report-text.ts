@@ -1,3 +1,4 @@
+import { plainText } from './plain-text.ts';
 import type { Row } from './types.ts';
 
 /** The rows of a resource or of a table of the catalogue. */
@@ -41,15 +42,7 @@ export const adviceNumber = ({ id }: Pick<Row, 'id'>): string => `ADV-${String(i
 
 const live = (row: Row) => !row.deleted_at;
 const text = (value: unknown) => String(value ?? '');
-const plain = (html: unknown) =>
-  text(html)
-    .replace(/<\/(p|li|h\d)>|<br\s*\/?>/g, ' ')
-    .replace(/<[^>]*>/g, '')
-    .replace(/&nbsp;/g, ' ')
-    .replace(/&lt;/g, '<')
-    .replace(/&gt;/g, '>')
-    .replace(/&amp;/g, '&')
-    .trim();
+const byWeight = (a: Row, b: Row) => Number(a['weight'] ?? 0) - Number(b['weight'] ?? 0);
 
 /** What the main back end says of a specification, with the chapters that were asked for. */
 export function reportData(
@@ -60,33 +53,35 @@ export function reportData(
 ): ReportData {
   const own = (resource: string) =>
     records(resource).filter(row => live(row) && row['specification_id'] === specification.id);
-  const parts = new Map(records('building_parts').map(part => [part.id, text(part['name'])]));
-  const byWeight = (a: Row, b: Row) => Number(a['weight']) - Number(b['weight']);
+  const catalogue = new Map(records('building_parts').map(part => [part.id, part]));
+  const parts = own('specification-building-parts')
+    .map(({ uuid, building_part_id }) => ({ ...catalogue.get(Number(building_part_id)), link: uuid }) as Row)
+    .sort(byWeight);
   const data: ReportData = {
     id: specification.id,
     uuid: specification.uuid,
     name: text(specification['name']),
     adviceNumber: adviceNumber(specification),
     project: text(records('projects').find(({ id }) => id === specification['project_id'])?.['name']),
-    surfaces: own('specification-building-parts').flatMap(link =>
+    surfaces: parts.flatMap(part =>
       records('specification-surfaces')
-        .filter(row => live(row) && row['specification_building_part_uuid'] === link.uuid)
+        .filter(row => live(row) && row['specification_building_part_uuid'] === part['link'])
         .map(row => ({
-          buildingPart: parts.get(Number(link['building_part_id'])) ?? '',
+          buildingPart: text(part['name']),
           name: text(row['name']),
           paintingSystem: text(row['painting_system_name']),
           preTreatments: records('surface-pre-treatments')
             .filter(treatment => live(treatment) && treatment['specification_surface_uuid'] === row.uuid)
             .sort(byWeight)
             .map(treatment => text(treatment['name'])),
-          comments: plain(row['comments']),
+          comments: plainText(row['comments']),
           ...(asked.warranty && { warranty: Number(row['warranty']) }),
           ...(asked.maintenanceScheme && { maintenanceYears: JSON.parse(text(row['maintenance_years']) || '{}') }),
         })),
     ),
     sections: own('specification-sections')
       .sort(byWeight)
-      .map(row => ({ name: text(row['name']), text: plain(row['description']) })),
+      .map(row => ({ name: text(row['name']), text: plainText(row['description']) })),
   };
   if (asked.nenScores) {
     data.scores = own('specification-nen2767-scores').map(row => ({
@@ -105,8 +100,8 @@ const works: Record<string, string> = { A: 'paint', C: 'check', H: 'repaint' };
 
 const inYears = (scheme: Record<string, string>) =>
   Object.entries(scheme)
-    .filter(([, code]) => works[code])
-    .map(([year, code]) => `${year} ${works[code]}`)
+    .filter(([, code]) => code.trim())
+    .map(([year, code]) => `${year} ${works[code] ?? code}`)
     .join(', ');
 
 /** The document as lines: what was asked for, and what the specification says. */
