@@ -130,6 +130,7 @@ const storeVisitSteps = (visitsStores: UserCondition): SyncStep[] => [
   call(ApprovalService, approvals => approvals.synchroniseVisitPlanApprovals()),
   twoWay(VisitPlanTemplateService),
   oneWay(StoreSurveyService),
+  call(StoreSurveyService, surveys => surveys.hideReplaced()),
   oneWay(StoreSurveyQuestionService),
   oneWay(SurveySectionService),
   twoWay(StoreSurveyResponseService, visitsStores),

@@ -39,7 +39,7 @@ export class AccountStoreService extends AccountService {
   }
 
   /** The survey to take in a store of this kind. */
-  getSurveyByAccount(account: Account): Promise<Survey | null | undefined> {
+  getSurveyByAccount(account: Pick<Account, 'store_type_id'>): Promise<Survey | null | undefined> {
     return this.storeSurveyService.findOneByAccount(account);
   }
 }

@@ -2,12 +2,13 @@ import { Injectable, inject } from '@angular/core';
 import { localToday } from '../../core/dates';
 import { environment } from '../../core/environment';
 import { eventDay } from '../../core/event-day';
-import { SurveyQuestionType, SurveyResponse } from '../../data/entities/surveys';
+import { SurveyQuestionType } from '../../data/entities/surveys';
 import { Visit, VisitStatus } from '../../data/entities/visits';
 import type { RuleGroup } from '../../data/sql/rule-query';
 import { allOf, is } from '../../data/sql/rules';
 import { AccountStoreService } from '../accounts/account-store.service';
 import { ModelClassName } from '../common/model-classes';
+import { StoreCheckService } from '../visits/store-check.service';
 import { SurveyAnswerAttachmentService } from './survey-answer-attachment.service';
 
 /** Answer files of visits under way, from today on; a manager fetches those of a visit that he looks at. */
@@ -15,7 +16,7 @@ const DOWNLOADED_ANSWERS = `
   SELECT answer.uuid, event.start, event."end" FROM survey_answers answer
   JOIN survey_questions question ON question.id = answer.survey_question_id AND question.type_id = ?
   JOIN survey_responses response ON response.uuid = answer.survey_response_uuid AND response.respondable_type = ?
-  JOIN surveys survey ON survey.id = response.survey_id AND survey.deleted_at IS NULL
+  JOIN surveys survey ON survey.id = response.survey_id
     AND survey.sfa_store_types_ids IS NOT NULL
   JOIN visits visit ON visit.id = response.respondable_id AND visit.deleted_at IS NULL AND visit.status_id = ?
   JOIN calendar_events event ON event.eventable_uuid = visit.uuid AND event.deleted_at IS NULL
@@ -26,6 +27,7 @@ export class StoreSurveyAnswerAttachmentService extends SurveyAnswerAttachmentSe
   override readonly modelStorageKey = 'store-survey-answer-attachment';
 
   private readonly accountStoreService = inject(AccountStoreService);
+  private readonly checks = inject(StoreCheckService);
 
   override async getLocalRules(): Promise<RuleGroup> {
     return allOf(is('type_id', this.attachmentType));
@@ -53,13 +55,7 @@ export class StoreSurveyAnswerAttachmentService extends SurveyAnswerAttachmentSe
     log('Requesting additional data for visit', { sales_rep_id, manager_id: manager?.id });
 
     const store = await this.accountStoreService.findOneLocalP({ id: visit.account_id });
-    const survey = store && (await this.accountStoreService.getSurveyByAccount(store));
-    if (!survey) return log('Survey not found for this visit.');
-    const response = await this.databaseService.getRepository(SurveyResponse).findOneBy({
-      survey_id: survey.id!,
-      respondable_type: ModelClassName.VISIT,
-      respondable_id: visitId,
-    });
+    const response = store && (await this.checks.findSurvey(visit, store)).response;
     if (!response) return;
 
     const answers = await this.findAttachmentSurveyAnswersBySurveyResponse(response.uuid);

@@ -1,12 +1,11 @@
 import { inject, Injectable } from '@angular/core';
 import { parseJson } from '../../core/json';
-import { Account } from '../../data/entities/accounts';
+import type { Account } from '../../data/entities/accounts';
 import type { Survey } from '../../data/entities/surveys';
-import { Visit } from '../../data/entities/visits';
 import type { RemoteFindParams } from '../../data/remote-params';
 import type { RuleGroup } from '../../data/sql/rule-query';
-import { allOf, live, where } from '../../data/sql/rules';
-import { all, changedSince, equal } from '../../sync/remote-queries';
+import { allOf, anyOf, is, live, where } from '../../data/sql/rules';
+import { all, changedSince, equal, isIn } from '../../sync/remote-queries';
 import { ModelClassName } from '../common/model-classes';
 import { SurveyAnswerService } from './survey-answer.service';
 import { SurveyResponseService } from './survey-response.service';
@@ -38,38 +37,43 @@ export class StoreSurveyService extends SurveyService {
     return this.findLocalWhereP(allOf(live(), await this.getLocalRules()));
   }
 
+  /** Of several for one store type the newest holds. */
   async findOneByAccount({ store_type_id }: Pick<Account, 'store_type_id'>): Promise<Survey | null> {
     if (!store_type_id) return null;
-    const surveys = await this.findLocalWhereP(await this.getLocalRules());
+    const inUse = allOf(live(), anyOf(is('active', null), where('active', '!=', 0)), await this.getLocalRules());
+    const surveys = await this.findLocalWhereP({ ...inUse, orderBy: { sort: 'created_at', order: 'DESC' } });
     const isFor = (survey: Survey) =>
       parseJson<(number | string)[]>(survey.sfa_store_types_ids, []).map(Number).includes(Number(store_type_id));
     return surveys.find(isFor) ?? null;
   }
 
-  /** Managers read what a colleague answered during one visit. */
-  async syncOneWayStoreSurveyData(visitId: number): Promise<void> {
-    const visit = await this.databaseService.getRepository(Visit).findOneByOrFail({ id: visitId });
-    const account = await this.databaseService.getRepository(Account).findOneByOrFail({ id: visit.account_id! });
-    const survey = await this.findOneByAccount(account);
-    if (!survey) throw new Error(`No store survey is known for the store type of account ${account.id}.`);
-    const details = { visit_id: visitId, account_id: account.id, survey_id: survey.id };
-    const log = (message: string, more = {}) => this.slog('info', { ...details, ...more }, message, SECTION);
+  /** Replaced surveys stay on the device for the answers that were given to them, but nobody is asked them any more. */
+  async hideReplaced(): Promise<void> {
+    await this.removeRemoteDeletedLocalData(await this.getLocalRules());
+  }
 
-    log('Retrieving remote survey response.');
-    const [response] = await this.surveyResponseService.findRemoteP({
-      query: all(
-        equal('survey_id', 'integer', survey.id),
-        equal('respondable_id', 'integer', visitId),
-        equal('respondable_type', 'text', ModelClassName.VISIT),
-      ),
+  /** Managers read what a colleague answered during one visit, to whichever survey that was. */
+  async syncOneWayStoreSurveyData(visitId: number): Promise<void> {
+    const log = (message: string, details = {}) =>
+      this.slog('info', { visit_id: visitId, ...details }, message, SECTION);
+
+    log('Retrieving remote survey responses.');
+    const responses = await this.surveyResponseService.findRemoteP({
+      query: all(equal('respondable_id', 'integer', visitId), equal('respondable_type', 'text', ModelClassName.VISIT)),
     });
-    if (!response) return;
-    log('Remote survey response retrieved, going to insert it local.', { survey_reponse_id: response['id'] });
-    await this.surveyResponseService.storeFromServer([response]);
+    if (!responses.length) return;
+    log('Remote survey responses retrieved, going to insert them local.', { number: responses.length });
+    await this.surveyResponseService.storeFromServer(responses);
 
     log('Retrieving remote survey answers');
     const answers = await this.surveyAnswerService.findRemoteP({
-      query: all(equal('survey_response_id', 'integer', response['id'])),
+      query: all(
+        isIn(
+          'survey_response_id',
+          'integer',
+          responses.map(({ id }) => id),
+        ),
+      ),
     });
     log('Remote survey answers retrieved, going to insert them local.', { number: answers.length });
     await this.surveyAnswerService.storeFromServer(answers);

@@ -47,7 +47,7 @@ export class SurveyResponseService extends RemoteModelService<SurveyResponse> {
     return respondable_id ? streamOf(this.findOneLocalP({ survey_id, respondable_id, campaign_id })) : of(null);
   }
 
-  private async surveyIds(): Promise<(number | null)[]> {
+  protected async surveyIds(): Promise<(number | null)[]> {
     return (await this.surveyService.findLocalSurveysP()).map(({ id }) => id);
   }
 }

@@ -38,12 +38,13 @@ export class SurveyService extends RemoteModelService<Survey> {
     return this.findLocalP();
   }
 
+  /** Also one that was replaced since: its answers stay readable. */
   getSurveyByUuidP(uuid: string): Promise<Survey | null> {
-    return this.findOneLocalP({ uuid, deleted_at: null });
+    return this.findOneLocalP({ uuid });
   }
 
   getSurveyByIdP(id: number): Promise<Survey | null> {
-    return this.findOneLocalP({ id, deleted_at: null });
+    return this.findOneLocalP({ id });
   }
 
   getSurveysByIds(ids: number[]): Observable<Survey[]> {

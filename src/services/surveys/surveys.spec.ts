@@ -12,9 +12,7 @@ import {
 } from '../../data/entities/surveys';
 import { Attachment } from '../../data/entities/tasks';
 import { Visit, VisitSurvey } from '../../data/entities/visits';
-import { Account } from '../../data/entities/accounts';
 import { DatabaseService } from '../../data/database.service';
-import { anAccount } from '../../testing/builders';
 import { ModelClassName } from '../common/model-classes';
 import { storeServerRows } from '../common/server-rows';
 import { startSignedIn } from '../testing';
@@ -78,16 +76,23 @@ test('a survey of two visits comes once, linked to both, also when it comes agai
   await backend.close();
 });
 
-test('a store finds the first survey of its own type', async () => {
+test('a store finds the newest survey of its own type that is in use', async () => {
   const { get, put, backend } = await start();
   const types = [[112, 7], [12], [12], null];
   await put(Survey, ...types.map((ids, at) => stamped(`survey-${at}`, at + 1, { sfa_store_types_ids: ids })));
+  const later = (hour: number) => ({ sfa_store_types_ids: [12], created_at: `2024-05-01 ${hour}:00:00` });
+  await put(
+    Survey,
+    stamped('newest', 9, later(11)),
+    stamped('closed', 10, { ...later(12), active: 0 }),
+    stamped('deleted', 11, { ...later(13), deleted_at: PAST }),
+  );
   const surveys = get(StoreSurveyService);
-  expect(await surveys.findOneByAccount({ store_type_id: 12 })).toMatchObject({ id: 2 });
+  expect(await surveys.findOneByAccount({ store_type_id: 12 })).toMatchObject({ id: 9 });
   expect(await surveys.findOneByAccount({ store_type_id: 7 })).toMatchObject({ id: 1 });
   expect(await surveys.findOneByAccount({ store_type_id: 1 })).toBeNull();
   expect(await surveys.findOneByAccount({ store_type_id: null })).toBeNull();
-  expect((await surveys.findLocalSurveysP()).map(({ id }) => id)).toEqual([1, 2, 3]);
+  expect((await surveys.findLocalSurveysP()).map(({ id }) => id)).toEqual([1, 2, 3, 9, 10]);
   await backend.close();
 });
 
@@ -231,17 +236,11 @@ test('an answer whose file was deleted after the last sync no longer names it', 
 
 test("a manager reads a colleague's answers of one store visit", async () => {
   const answer = stamped('a1', 1, { survey_response_id: 3, survey_response_uuid: 'r3', survey_question_id: 1 });
-  const { get, put, backend } = await start({
+  const { get, backend } = await start({
     'survey-responses': [response('r2', 2, 2, 6), response('r3', 3, 2, 5)],
     'survey-answers': [answer, stamped('a2', 2, { survey_response_id: 2, survey_response_uuid: 'r2' })],
   });
-  const surveys = get(StoreSurveyService);
-  await expect(surveys.syncOneWayStoreSurveyData(5)).rejects.toThrow();
-  await put(Visit, stamped('visit', 5, { account_id: 4 }));
-  await put(Account, stamped('account', 4, anAccount({ store_type_id: 12 })));
-  await expect(surveys.syncOneWayStoreSurveyData(5)).rejects.toThrow('No store survey');
-  await put(Survey, stamped('survey', 2, { sfa_store_types_ids: [12] }));
-  await surveys.syncOneWayStoreSurveyData(5);
+  await get(StoreSurveyService).syncOneWayStoreSurveyData(5);
   expect((await get(SurveyResponseService).findLocalP()).map(({ uuid }) => uuid)).toEqual(['r3']);
   expect((await get(SurveyAnswerService).findLocalP()).map(({ uuid }) => uuid)).toEqual(['a1']);
   await backend.close();

@@ -1,11 +1,11 @@
 import { Injectable } from '@angular/core';
 import dayjs from 'dayjs';
-import { DATETIME_FORMAT, localNow } from '../../core/dates';
+import { DATE_FORMAT, DATETIME_FORMAT, localNow } from '../../core/dates';
 import type { Account } from '../../data/entities/accounts';
 import { type Visit, type VisitPlan, VisitPlanApprovalStatus, VisitStatus } from '../../data/entities/visits';
 import type { RemoteFindParams } from '../../data/remote-params';
 import type { OrderBy, RuleGroup } from '../../data/sql/rule-query';
-import { allOf, among, is, live, where } from '../../data/sql/rules';
+import { allOf, among, anyOf, is, live, where } from '../../data/sql/rules';
 import { all, changedSince, equal } from '../../sync/remote-queries';
 import { uniqueBy } from '../common/included';
 import { calendarEvent, liveAccount, mainAddress, mainContact, user } from '../common/joins';
@@ -147,8 +147,18 @@ export class StoreVisitService extends VisitService {
     return !(await this.countWhereP(coming, [event]));
   }
 
-  findPlannedWhere(query: RuleGroup, orderBy: OrderBy): Promise<VisitWithEvent[]> {
-    return this.findPlanned(query, PLAN_JOINS, orderBy);
+  /** Visits of the last week that were begun and never ended, whatever they lack. */
+  findLeftOpen(today: string): Promise<VisitWithEvent[]> {
+    const first = dayjs(today).subtract(1, 'week').format(DATE_FORMAT);
+    const begun = allOf(
+      live(),
+      where('visit_plan_uuid', '!=', null),
+      is('status_id', VisitStatus.IN_PROGRESS),
+      where('calendar_event.start', '>=', `${first} 12:00:00`),
+      where('calendar_event.start', '<=', `${today} 12:00:00`),
+      anyOf(is('checkout_datetime', null), is('checkout_datetime', '0000-00-00 00:00:00')),
+    );
+    return this.findPlanned(begun, PLAN_JOINS, { sort: 'calendar_event.start', order: 'ASC' });
   }
 
   /** An account with two main contacts or addresses gives its visit twice. */

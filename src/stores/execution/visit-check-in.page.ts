@@ -25,6 +25,7 @@ import { PictureIntake } from '../../services/attachments/picture-intake.service
 import { VisitAttachmentService } from '../../services/attachments/visit-attachment.service';
 import { storeJoins, user } from '../../services/common/joins';
 import { PictureService } from '../../services/device/picture.service';
+import { StoreCheckService } from '../../services/visits/store-check.service';
 import { StoreVisitService } from '../../services/visits/store-visit.service';
 import { BasePage } from '../../ui/base/base-page';
 import { CardComponent } from '../../ui/card/card.component';
@@ -42,7 +43,6 @@ import { type LocatedStore, StoreLocation } from '../location/store-location';
 import { StoreLocationComponent } from '../location/store-location.component';
 import { openStoreMap } from '../map/open-store-map';
 import { type ShownStore, storeAddress } from '../store-row/store-row.component';
-import { StoreCheckService } from './store-check.service';
 import { StoreVisitSteps } from './store-visit-steps';
 import { isTooFar, visitControls } from './visit-state';
 
@@ -184,12 +184,13 @@ export class SfaVisitCheckInPage extends BasePage {
       this.visit.set(null);
       return;
     }
-    this.storeSurvey = await this.checks.findSurvey(store);
+    const { survey, response } = await this.checks.findSurvey(visit, store);
+    this.storeSurvey = survey;
     if (!this.storeSurvey) {
       void this.logger.debug({ store_id: store.id }, "Store doesn't have a survey linked to it.");
     }
     this.attachment.set(await this.checks.findPhoto(visit));
-    this.surveyResponse.set(await this.checks.findResponse(visit, this.storeSurvey));
+    this.surveyResponse.set(response);
     this.location.store.set(store as VisitedStore);
     this.store.set(store as VisitedStore);
     this.visit.set(visit);

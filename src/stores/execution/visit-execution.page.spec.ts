@@ -2,14 +2,11 @@ import dayjs from 'dayjs';
 import { Events } from '../../core/events';
 import { DATE_FORMAT } from '../../core/dates';
 import { Account, OcfAccountType3 } from '../../data/entities/accounts';
-import { Survey, SurveyResponse } from '../../data/entities/surveys';
-import { Attachment, AttachmentType } from '../../data/entities/tasks';
 import { CalendarEvent, Visit, VisitPlan, VisitPlanApprovalStatus, VisitStatus } from '../../data/entities/visits';
-import { ModelClassName } from '../../services/common/model-classes';
 import { openScreen, rowsOf } from '../../testing/screen';
 import { SfaVisitExecutionPage } from './visit-execution.page';
 
-const { PLANNED, IN_PROGRESS, DRAFT } = VisitStatus;
+const { PLANNED, IN_PROGRESS, COMPLETED, DRAFT } = VisitStatus;
 const day = (days: number) => dayjs().add(days, 'day').format(DATE_FORMAT);
 
 interface Planned {
@@ -17,14 +14,11 @@ interface Planned {
   on: number;
   status?: VisitStatus;
   plan?: string;
-  /** Photo and survey are done. */
-  isChecked?: boolean;
   checkout_datetime?: string;
 }
 
 function rowsOfVisits(visits: Planned[]) {
   const all = visits.map((visit, at) => ({ status: PLANNED, plan: 'plan', ...visit, uuid: `v${at}`, id: at + 1 }));
-  const checked = all.filter(({ isChecked }) => isChecked);
   return [
     rowsOf(
       Visit,
@@ -37,16 +31,6 @@ function rowsOfVisits(visits: Planned[]) {
       CalendarEvent,
       ...all.map(({ uuid, on }) => ({
         ...{ uuid: `e${uuid}`, eventable_uuid: uuid, start: `${day(on)} 12:00:00`, end: `${day(on)} 13:00:00` },
-      })),
-    ),
-    rowsOf(
-      Attachment,
-      ...checked.map(({ uuid }) => ({ uuid: `p${uuid}`, related_model_uuid: uuid, type_id: AttachmentType.PHOTO })),
-    ),
-    rowsOf(
-      SurveyResponse,
-      ...checked.map(({ uuid, id }) => ({
-        ...{ uuid: `r${uuid}`, survey_id: 3, respondable_id: id, respondable_type: ModelClassName.VISIT, complete: 1 },
       })),
     ),
   ];
@@ -67,7 +51,6 @@ test.each(['UTC', 'Pacific/Auckland'])(
             ...{ uuid: name, id: at + 1, name, store_type_id: 11, ocf_account_type_3_id: OcfAccountType3.SSO },
           })),
         ),
-        rowsOf(Survey, { uuid: 's', id: 3, title: 'Check', sfa_store_types_ids: '[11]' }),
         rowsOf(
           VisitPlan,
           { uuid: 'plan', approval_status_id: VisitPlanApprovalStatus.APPROVED },
@@ -75,15 +58,15 @@ test.each(['UTC', 'Pacific/Auckland'])(
         ),
         ...rowsOfVisits([
           { store: 2, on: 0 },
-          { store: 1, on: 0, status: IN_PROGRESS, isChecked: true },
+          { store: 1, on: 0, status: IN_PROGRESS },
           { store: 9, on: 0 },
           { store: 3, on: 0, status: DRAFT },
           { store: 3, on: 0, plan: 'refused' },
           { store: 4, on: 1 },
-          { store: 3, on: -7, isChecked: true, status: IN_PROGRESS },
-          { store: 4, on: -8, isChecked: true, status: IN_PROGRESS },
-          { store: 4, on: -2, status: IN_PROGRESS },
-          { store: 4, on: -3, isChecked: true, checkout_datetime: '2024-05-05 10:00:00' },
+          { store: 3, on: -7, status: IN_PROGRESS, checkout_datetime: '0000-00-00 00:00:00' },
+          { store: 4, on: -8, status: IN_PROGRESS },
+          { store: 4, on: -2 },
+          { store: 4, on: -3, status: COMPLETED, checkout_datetime: '2024-05-05 10:00:00' },
         ]),
       ],
     });

@@ -18,7 +18,6 @@ import { VisitStatusComponent } from '../../visits/visit/visit-status.component'
 import { openStoreMap } from '../map/open-store-map';
 import { type ShownStore, storeAddress, StoreRowComponent } from '../store-row/store-row.component';
 import { OutOfPlanStores } from './out-of-plan-stores';
-import { StoreCheckService } from './store-check.service';
 
 type View = 'planned' | 'outofplan' | 'past';
 type Row = VisitWithEvent | Account;
@@ -64,7 +63,6 @@ export class SfaVisitExecutionPage extends BasePage {
     () => this.viewType() === 'past' || (this.viewType() === 'planned' && this.selectedDate() === this.today()),
   );
 
-  private readonly checks = inject(StoreCheckService);
   private readonly router = inject(Router);
   private readonly storeVisits = inject(StoreVisitService);
   private readonly stores = inject(OutOfPlanStores);
@@ -124,7 +122,7 @@ export class SfaVisitExecutionPage extends BasePage {
 
   private readVisits(): Promise<VisitWithEvent[]> {
     return this.viewType() === 'past'
-      ? this.checks.findLeftOpen(this.today())
+      ? this.storeVisits.findLeftOpen(this.today())
       : this.storeVisits.findLocalByDate(this.selectedDate());
   }
 }

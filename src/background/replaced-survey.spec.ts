@@ -1,0 +1,59 @@
+import { DatabaseService } from '../data/database.service';
+import { Account } from '../data/entities/accounts';
+import { Survey } from '../data/entities/surveys';
+import { ModelClassName } from '../services/common/model-classes';
+import { StoreSurveyResponseService } from '../services/surveys/store-survey-response.service';
+import { StoreCheckService } from '../services/visits/store-check.service';
+import { StoreVisitService } from '../services/visits/store-visit.service';
+import { startDemo } from './testing';
+
+vi.setConfig({ testTimeout: 60_000 });
+
+const NEXT_YEAR = '2099-01-01 00:00:00';
+
+test.each([
+  ['deleted', { deleted_at: NEXT_YEAR }],
+  ['closed', { active: 0 }],
+])(
+  'a store survey that the office has %s keeps its answers, and its successor is asked from then on',
+  async (_, end) => {
+    const { backend, get, server, sync } = await startDemo('crm', 'joris');
+    await sync.synchroniseP();
+    const visits = (await get(StoreVisitService).findLocalP({ checkin_datetime: null })).filter(({ id }) => id);
+    const stores = get(DatabaseService).getRepository(Account);
+    const answered = visits[0]!;
+    const store = (await stores.findOneBy({ id: answered.account_id! }))!;
+    const checks = get(StoreCheckService);
+    const old = (await checks.findSurvey(answered, store)).survey!;
+    const responses = get(StoreSurveyResponseService);
+    const about = {
+      respondable_type: ModelClassName.VISIT,
+      respondable_id: answered.id,
+      survey_id: old.id,
+      complete: 1,
+    };
+    const response = await responses.upsertLocalP(about);
+
+    const row = backend.store.get('surveys', old.uuid)!;
+    const successor = {
+      ...row,
+      uuid: 'successor',
+      id: 999_999,
+      created_at: '2016-01-01 00:00:00',
+      updated_at: NEXT_YEAR,
+    };
+    backend.store.put('surveys', { ...row, updated_at: NEXT_YEAR, ...end }, successor);
+    await sync.synchroniseP();
+    expect(await checks.findSurvey(answered, store)).toMatchObject({
+      survey: { uuid: old.uuid },
+      response: { uuid: response.uuid, complete: 1 },
+    });
+    expect(server('survey-responses', response.uuid)).toMatchObject({ complete: 1 });
+    expect(await checks.findSurvey({ id: null }, store)).toMatchObject({
+      survey: { uuid: 'successor' },
+      response: null,
+    });
+    const kept = await get(DatabaseService).getRepository(Survey).findOneByOrFail({ uuid: old.uuid });
+    expect(kept.needsSync()).toBe(false);
+  },
+);
