@@ -5,6 +5,6 @@ export interface PickerOptions extends PictureSize {
 }
 
 export abstract class PicturePicker {
-  /** Paths of the pictures' files; none when the user cancels. */
-  abstract pickPictures(options: PickerOptions): Promise<string[]>;
+  /** Paths of the pictures' files, null for one that can't be read; none when the user cancels. */
+  abstract pickPictures(options: PickerOptions): Promise<(string | null)[]>;
 }

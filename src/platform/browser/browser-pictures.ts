@@ -26,9 +26,9 @@ async function fitPicture(picture: Blob, type: string, { width, height, quality 
   return canvas.convertToBlob({ type, quality: quality / 100 });
 }
 
-async function storePicture(files: DeviceFiles, picture: Blob, extension: 'png' | 'jpeg', size: PictureSize) {
+async function storePicture(files: DeviceFiles, picture: Blob, extension: 'png' | 'jpeg'): Promise<string> {
   const path = `file:///temporary/${crypto.randomUUID()}.${extension}`;
-  await files.write(path, await fitPicture(picture, `image/${extension}`, size));
+  await files.write(path, picture);
   return path;
 }
 
@@ -38,7 +38,7 @@ export class BrowserCamera extends DeviceCamera {
 
   async takePicture(options: CameraOptions): Promise<string | null> {
     const [picture] = await choosePictures({ capture: 'environment' });
-    return picture ? storePicture(this.files, picture, 'png', options) : null;
+    return picture ? storePicture(this.files, await fitPicture(picture, 'image/png', options), 'png') : null;
   }
 }
 
@@ -46,9 +46,14 @@ export class BrowserCamera extends DeviceCamera {
 export class BrowserPicturePicker extends PicturePicker {
   private readonly files = inject(DeviceFiles);
 
-  async pickPictures(options: PickerOptions): Promise<string[]> {
+  async pickPictures(options: PickerOptions): Promise<(string | null)[]> {
     const pictures = await choosePictures({ multiple: options.maximum > 1 });
     const taken = pictures.slice(0, options.maximum);
-    return Promise.all(taken.map(picture => storePicture(this.files, picture, 'jpeg', options)));
+    return Promise.all(
+      taken.map(async picture => {
+        const fitted = await fitPicture(picture, 'image/jpeg', options).catch(() => null);
+        return fitted && storePicture(this.files, fitted, 'jpeg');
+      }),
+    );
   }
 }

@@ -38,7 +38,7 @@ export class PluginCamera extends DeviceCamera {
 
 @Injectable()
 export class PluginPicturePicker extends PicturePicker {
-  async pickPictures({ quality, width, height, maximum }: PickerOptions): Promise<string[]> {
+  async pickPictures({ quality, width, height, maximum }: PickerOptions): Promise<(string | null)[]> {
     const { Camera, MediaTypeSelection } = await load();
     const chosen = await unlessCancelled(
       Camera.chooseFromGallery({
@@ -50,6 +50,6 @@ export class PluginPicturePicker extends PicturePicker {
         targetHeight: height,
       }),
     );
-    return chosen?.results.flatMap(({ uri }) => uri ?? []) ?? [];
+    return chosen?.results.map(({ uri }) => uri ?? null) ?? [];
   }
 }

@@ -12,11 +12,15 @@ import { PictureService } from './picture.service';
 
 const LIBRARY = ['file:///gallery/a.PNG', 'file:///gallery/b.jpg'];
 
-async function setUp({ country_id = 1, takePicture = async (): Promise<string | null> => 'file:///tmp/a.png' } = {}) {
+async function setUp({
+  country_id = 1,
+  library = LIBRARY as (string | null)[],
+  takePicture = async (): Promise<string | null> => 'file:///tmp/a.png',
+} = {}) {
   const sheets: ActionSheetOptions[] = [];
   const feedback = new TestFeedback();
   const create = async (options: ActionSheetOptions) => ({ present: async () => void sheets.push(options) });
-  const pickPictures = async ({ maximum }: PickerOptions) => LIBRARY.slice(0, maximum);
+  const pickPictures = async ({ maximum }: PickerOptions) => library.slice(0, maximum);
   const { get } = await createEngine({}, [
     { provide: ActionSheetController, useValue: { create } },
     { provide: DeviceCamera, useValue: { takePicture } },
@@ -40,6 +44,14 @@ test('offers camera and library, in one country the camera only', async () => {
   const limited = await setUp({ country_id: 44 });
   await limited.service.addPictures(() => undefined);
   expect(limited.choices().map(({ text }) => text)).toEqual(['pictures.takeAPicture', 'common.cancel']);
+});
+
+test('one unreadable picture is told and leaves the others', async () => {
+  const { service, feedback } = await setUp({ library: [LIBRARY[0]!, null, LIBRARY[1]!] });
+  const callback = vi.fn();
+  await service.selectPictures(callback);
+  expect(callback).toHaveBeenCalledWith(LIBRARY);
+  expect(feedback.shown).toEqual(['pictures.message.unreadable']);
 });
 
 test('a failed camera is told, a cancelled one is not', async () => {

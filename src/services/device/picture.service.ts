@@ -70,8 +70,10 @@ export class PictureService {
 
   async selectPictures(callback: PicturesCallback, limit = MOST_PICTURES): Promise<void> {
     const options = { ...SIZE, maximum: limit };
-    const uris = await this.orToast(this.picker.pickPictures(options), 'pictures.message.selectError');
-    if (uris?.length) await callback(uris);
+    const chosen = (await this.orToast(this.picker.pickPictures(options), 'pictures.message.selectError')) ?? [];
+    if (chosen.includes(null)) this.feedback.presentI18nToast('pictures.message.unreadable', 'danger');
+    const uris = chosen.filter(uri => uri !== null);
+    if (uris.length) await callback(uris);
   }
 
   /** Copies the picture beside the app's own data, named after its record. */
