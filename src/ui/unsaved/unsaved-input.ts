@@ -61,11 +61,25 @@ export class UnsavedInput {
   private async mayLose(place: Place): Promise<boolean> {
     if (!this.isHeld(place)) return true;
     // A second tap gets the answer to the first.
-    return (this.asking ??= this.utility.confirm(QUESTION, null, true).finally(() => (this.asking = undefined)));
+    return (this.asking ??= this.ask(place).finally(() => (this.asking = undefined)));
+  }
+
+  /** Whoever goes on is led to what could not be stored. */
+  private async ask(place: Place): Promise<boolean> {
+    const isGivenUp = await this.utility.confirm(QUESTION, null, true);
+    if (!isGivenUp) {
+      const wrong = this.heldForms(place).map(({ element }) => element.querySelector('[data-missing=wrong]'));
+      wrong.find(Boolean)?.scrollIntoView({ block: 'center', behavior: 'smooth' });
+    }
+    return isGivenUp;
   }
 
   private isHeld(place: Place): boolean {
-    return [...this.forms].some(form => place(form.element) && form.hasInput());
+    return this.heldForms(place).length > 0;
+  }
+
+  private heldForms(place: Place): Form[] {
+    return [...this.forms].filter(form => place(form.element) && form.hasInput());
   }
 
   /** A swipe has moved the page away before anybody can be asked: it doesn't begin. */

@@ -48,7 +48,7 @@ test('a product that is no longer offered keeps its number', () => {
   expect(decodeAnswer(Type.SINGLE_CHOICE_PRODUCT_DROPDOWN, row, { userCurrency: '' })).toBe('812');
 });
 
-test('required questions hold the survey open; 0 and empty lists are answers', () => {
+test('required questions hold the survey open; 0 and empty lists are answers, a currency alone is none', () => {
   const questions = [
     { id: 1, required: true },
     { id: 2, required: false },
@@ -62,6 +62,9 @@ test('required questions hold the survey open; 0 and empty lists are answers', (
     [4, null],
     [5, '0'],
     [6, { ticked: {} }],
+    [7, { currency: 'EUR' }],
+    [8, { currency: 'EUR', amount: '' }],
+    [9, { currency: 'EUR', amount: '0' }],
   ]);
-  expect(countAnswered(answers)).toBe(3);
+  expect(countAnswered(answers)).toBe(4);
 });

@@ -54,8 +54,12 @@ export const isNoNumber = (entry: unknown): entry is NoNumber =>
 export const isWrong = (entry: AnswerEntry | undefined): boolean =>
   isNoNumber(entry) || isNoNumber((entry as Money | null | undefined)?.amount);
 
-/** Nought is an answer. Ticks and sums count as soon as they exist, whatever they hold. */
-export const isAnswered = (entry: AnswerEntry | undefined): boolean => entry === 0 || (!!entry && !isWrong(entry));
+const isMoney = (entry: AnswerEntry): entry is Money =>
+  typeof entry === 'object' && !!entry && ('currency' in entry || 'amount' in entry);
+
+/** Nought is an answer, a currency without its amount is none. Ticks count as soon as they exist, whatever they hold. */
+export const isAnswered = (entry: AnswerEntry | undefined): boolean =>
+  entry === 0 || (!!entry && !isWrong(entry) && (!isMoney(entry) || !!entry.amount));
 
 export const countAnswered = (answers: Answers): number => [...answers.values()].filter(isAnswered).length;
 

@@ -14,6 +14,7 @@ import { DeviceCamera } from '../../platform/device-camera';
 import { DeviceFiles } from '../../platform/device-files';
 import { PicturePicker } from '../../platform/picture-picker';
 import { openScreen, type Rows, rowsOf, type ScreenOptions } from '../../testing/screen';
+import { UnsavedInput } from '../../ui/unsaved/unsaved-input';
 import { SurveyAnswerPage } from './survey-answer.page';
 
 const OPTIONS = JSON.stringify({ dropdown_options: { a: 'Red', b: 'Blue' } });
@@ -81,15 +82,21 @@ test('every change is on the device at once; it goes up when the page is left', 
   expect(screen.toasts).toHaveLength(1);
 });
 
-test('what is no clear number is marked, holds the survey open and is not stored', async () => {
+test('what is no clear number is marked, holds the survey open and leaves the stored answer', async () => {
   const screen = await open();
   await screen.fill('Name?', 'Anna');
   await screen.fill('Facings?', '12,5');
   await screen.fill('Amount: Price?', '12,5');
   expect(await stored(screen)).toEqual({ 1: 'Anna', 2: '12.5', 3: '12.5' });
   await screen.fill('Facings?', '1.234,5');
-  await screen.fill('Amount: Price?', '1.234');
-  expect(await stored(screen)).toEqual({ 1: 'Anna', 2: null, 3: null });
+  // Key by key it was a number for a while.
+  for (const typed of ['1.', '1.23', '1.234']) await screen.fill('Amount: Price?', typed);
+  expect(await stored(screen)).toEqual({ 1: 'Anna', 2: '12.5', 3: '12.5' });
+  expect(screen.texts('[data-missing=wrong] h2')).toEqual(['Facings?', 'Price?']);
+  void screen.get(UnsavedInput).mayLeave();
+  await screen.settle();
+  expect(screen.overlay().text).toContain('Discard your input?');
+  await screen.overlay().press('Keep editing');
   expect([screen.field('Facings?')?.value, screen.field('Amount: Price?')?.value]).toEqual(['1.234,5', '1.234']);
   await screen.tap('Save');
   expect(screen.toasts.pop()).toContain('without thousands separators');
@@ -116,6 +123,7 @@ test('codes, currencies and products are picked from lists', async () => {
   await pick('Choose a product', { id: 812, name: 'Wall paint' });
   expect(screen.text()).toContain('Wall paint');
   expect(await stored(screen)).toEqual({ 3: null, 5: 'b', 7: '812' });
+  expect(screen.text()).toContain('2 / 8');
   await screen.tap('Clear: Best seller?');
   expect(await stored(screen)).toMatchObject({ 7: null });
 });
@@ -224,4 +232,32 @@ test('named by its uuid, a survey goes on with what the visit has, whatever its 
   await screen.overlay().press('Yes');
   await screen.settle();
   expect(await screen.read(SurveyResponse)).toMatchObject([{ uuid: 'r', campaign_id: 4, complete: 1 }]);
+});
+
+test('a survey that was replaced still shows its answers', async () => {
+  const about = { survey_id: 9, respondable_id: 30, complete: 1 };
+  const screen = await openAt(
+    { surveyUuid: 'old', respondableId: '30' },
+    {},
+    rowsOf(Survey, { uuid: 'old', id: 9, title: 'Last year', deleted_at: '2024-05-01 10:00:00' }),
+    rowsOf(SurveyQuestion, {
+      uuid: 'q',
+      id: 90,
+      survey_id: 9,
+      question: 'Who?',
+      question_meta: '{}',
+      type_id: Type.TEXT,
+    }),
+    rowsOf(SurveyResponse, { uuid: 'r', ...about }),
+    rowsOf(SurveyAnswer, { uuid: 'a', survey_response_uuid: 'r', survey_question_id: 90, answer: 'Anna' }),
+  );
+  expect([screen.text(), screen.field('Who?')?.value]).toEqual([expect.stringContaining('Last year'), 'Anna']);
+});
+
+test.each([
+  [{ surveyUuid: 's', respondableId: 'null' }, 'This visit is new.'],
+  [{ surveyUuid: 'gone', respondableId: '30' }, 'not on this device'],
+])('a survey that cannot be opened at %j says why', async (params, reason) => {
+  const screen = await openAt(params, {});
+  expect(screen.text()).toContain(reason);
 });

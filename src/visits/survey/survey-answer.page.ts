@@ -13,8 +13,9 @@ import { LacksDirective } from '../../ui/form/lacks.directive';
 import { SalesHeaderComponent } from '../../ui/header/sales-header.component';
 import { NoticeComponent } from '../../ui/notice/notice.component';
 import { ProgressBarComponent } from '../../ui/notice/progress-bar.component';
-import { countAnswered, isComplete } from './answer-codec';
-import { SurveyEditor } from './survey-editor';
+import { askBeforeLosing } from '../../ui/unsaved/unsaved-input';
+import { countAnswered, isComplete, isWrong } from './answer-codec';
+import { type AskedQuestion, SurveyEditor } from './survey-editor';
 import { SurveyQuestionComponent } from './survey-question.component';
 
 /**
@@ -47,7 +48,12 @@ export class SurveyAnswerPage extends SubscriberBase {
   readonly answered = computed(() => countAnswered(this.editor.answers()));
   readonly canComplete = computed(() => isComplete(this.editor.questions(), this.editor.answers()));
 
-  readonly isComplete = isComplete;
+  /** What holds the survey open. */
+  missing(question: AskedQuestion): true | 'wrong' | null {
+    const answers = this.editor.answers();
+    if (isWrong(answers.get(question.id!))) return 'wrong';
+    return isComplete([question], answers) ? null : true;
+  }
 
   private readonly utility = inject(UtilityService);
   private readonly navigation = inject(NavController);
@@ -55,10 +61,13 @@ export class SurveyAnswerPage extends SubscriberBase {
   private readonly surveys = inject(SurveyService);
   private readonly surveyUuid = this.address.get('surveyUuid');
   readonly backHref = this.surveyUuid ? '/' : '/sfa-quenta/agenda';
+  /** A visit that was never sent has none. */
+  readonly visitId = this.read('respondableId');
   private readonly campaignId = this.surveyUuid ? undefined : this.read('campaignId');
 
   constructor() {
     super();
+    askBeforeLosing(() => this.editor.refused());
     this.subscribers = [this.events.subscribe('database:opened', () => this.load())];
     void this.load();
   }
@@ -68,10 +77,10 @@ export class SurveyAnswerPage extends SubscriberBase {
   }
 
   async load(): Promise<void> {
-    const visitId = this.read('respondableId');
     const survey = this.surveyUuid ? await this.surveys.getSurveyByUuidP(this.surveyUuid) : null;
     const surveyId = survey?.id ?? this.read('id');
-    if (visitId) await this.editor.load({ surveyId, visitId, campaignId: this.campaignId });
+    if (this.visitId) await this.editor.load({ surveyId, visitId: this.visitId, campaignId: this.campaignId });
+    else this.editor.failure.set('surveyQuestions.visitNotSent');
   }
 
   readonly complete = oneAtATime(async () => {

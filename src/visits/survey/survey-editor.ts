@@ -71,7 +71,10 @@ export class SurveyEditor {
   readonly isForeign = signal(false);
   readonly currencies = signal<string[]>([]);
   readonly userCurrency = signal('');
-  readonly hasFailed = signal(false);
+  /** Why the survey can't be opened, a translation key. */
+  readonly failure = signal('');
+  /** Typed for numbers, but none: stored nowhere. */
+  readonly refused = computed(() => [...this.answers()].filter(([, entry]) => isWrong(entry)));
   readonly canEdit = computed(() => !!this.response() && !this.response()!.complete && !this.isForeign());
 
   private readonly surveys = inject(SurveyService);
@@ -92,15 +95,21 @@ export class SurveyEditor {
 
   /** Changed by the user since the page was opened. */
   private readonly touched = new Set<number>();
-  private readonly unsaved = new Map<number, AnswerEntry>();
+  private readonly unsaved = new Map<number, Partial<StoredAnswer>>();
+  /** The question that the user is at, and the last answers that were right when he came to a question. */
+  private edited?: number;
+  private readonly before = new Map<number, AnswerEntry>();
   private readonly uploads = this.jobQueue.holdUploads();
   private writing?: Promise<void>;
 
   readonly load = oneAtATime(async ({ surveyId, visitId, campaignId }: SurveyAddress) => {
-    this.hasFailed.set(false);
+    this.failure.set('');
     try {
       const survey = await this.surveys.getSurveyByIdP(surveyId);
-      if (!survey) throw new Error(`Survey ${surveyId} is not on the device.`);
+      if (!survey) {
+        void this.logger.error({ section: SECTION, survey_id: surveyId }, 'The survey is not on the device.');
+        return this.failure.set('surveyQuestions.notOnDevice');
+      }
       this.survey.set(survey);
       const questions = await this.surveyQuestions.findSurveyQuestions(surveyId);
       this.questions.set(
@@ -116,7 +125,7 @@ export class SurveyEditor {
       this.answers.set(new Map([...stored, ...own]));
       this.response.set(response);
     } catch (error) {
-      this.hasFailed.set(true);
+      this.failure.set('surveyQuestions.loadError');
       const details = { section: SECTION, error, error_object_stringified: String(error) };
       void this.logger.error(details, 'Could not load survey page.');
     }
@@ -125,9 +134,20 @@ export class SurveyEditor {
   /** Shows and stores an answer. */
   change(questionId: number, entry: AnswerEntry): void {
     if (!this.canEdit()) return;
+    const shown = this.answers().get(questionId) ?? null;
+    if (this.edited !== questionId && !isWrong(shown)) this.before.set(questionId, shown);
+    this.edited = questionId;
     this.show(questionId, entry);
-    this.unsaved.set(questionId, entry);
+    if (!isWrong(entry)) this.unsaved.set(questionId, encodeAnswer(entry, this.userCurrency()));
+    else if (!isWrong(shown)) this.bringBack(questionId, shown);
     void this.write();
+  }
+
+  /** What was typed on the way to a refused number is no answer either. */
+  private bringBack(questionId: number, typed: AnswerEntry): void {
+    const before = this.before.get(questionId) ?? null;
+    if (Object.is(typed, before)) return;
+    this.unsaved.set(questionId, { answer: null, ...encodeAnswer(before, this.userCurrency()) });
   }
 
   /** Pictures stay: they are deleted one by one. */
@@ -142,16 +162,24 @@ export class SurveyEditor {
 
   /** False when something could not be stored; the user has been told by then. */
   async save(): Promise<boolean> {
-    await this.write();
-    if (this.unsaved.size) return false;
-    await this.uploads.send();
-    if ([...this.answers().values()].some(isWrong)) this.utility.presentI18nToast('common.noNumber', 'warning');
+    if (!(await this.send())) return false;
+    if (this.refused().length) this.utility.presentI18nToast('common.noNumber', 'warning');
     else this.utility.presentI18nToast('surveys.message.info.savedSucceed', 'success');
     return true;
   }
 
+  /** The user has been asked about what was refused. */
   async leave(): Promise<void> {
-    if (this.canEdit() && (!this.uploads.isEmpty || this.unsaved.size)) await this.save();
+    if (!this.canEdit() || (this.uploads.isEmpty && !this.unsaved.size)) return;
+    if (await this.send()) this.utility.presentI18nToast('surveys.message.info.savedSucceed', 'success');
+  }
+
+  private async send(): Promise<boolean> {
+    this.edited = undefined;
+    await this.write();
+    if (this.unsaved.size) return false;
+    await this.uploads.send();
+    return true;
   }
 
   async complete(campaignId = 0): Promise<boolean> {
@@ -218,9 +246,9 @@ export class SurveyEditor {
   private async writeUnsaved(): Promise<void> {
     try {
       while (this.unsaved.size) {
-        const [[questionId, entry]] = this.unsaved;
-        await this.storeAnswer(questionId, encodeAnswer(entry, this.userCurrency()));
-        if (this.unsaved.get(questionId) === entry) this.unsaved.delete(questionId);
+        const [[questionId, answer]] = this.unsaved;
+        await this.storeAnswer(questionId, answer);
+        if (this.unsaved.get(questionId) === answer) this.unsaved.delete(questionId);
       }
     } catch (error) {
       void this.utility.handleError(error, SECTION);
