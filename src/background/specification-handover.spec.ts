@@ -79,7 +79,7 @@ test('a specification that a colleague has now stays his, whatever the old copy 
   const [given, edited, open] = await specifications.findLocalP();
   const theirs = { owner_id: me + 1, name: 'Renamed by the colleague' };
   for (const { uuid } of [given, edited, open]) change(uuid, theirs);
-  expect(await specifications.checkForRemoteDeletedSpecification(open.uuid)).toBeNull();
+  expect(await specifications.checkForRemoteDeletedSpecification(open.uuid)).toMatchObject({ owner_id: me + 1 });
   await specifications.updateLocal(edited.uuid, { visit_notes: 'Written without a network' });
   await jobs.singleEntitySync({ table: 'specifications', uuid: edited.uuid });
   expect(server('specifications', edited.uuid)).toMatchObject({ ...theirs, visit_notes: 'Written without a network' });

@@ -83,6 +83,17 @@ it('removes a specification only when the server says that it is gone', async ()
   await close();
 });
 
+it('reads one that was completed, and has left the device, from the server again', async () => {
+  const { service, switches, close } = await start();
+  expect(await service.findOneLocalP({ uuid: 'eeeee' })).toBeNull();
+  switches.offline();
+  await expect(service.findOrFetch('eeeee')).rejects.toMatchObject({ status: -1 });
+  switches.offline(false);
+  await service.findOrFetch('eeeee');
+  expect(await service.findOneLocalP({ uuid: 'eeeee' })).toMatchObject({ is_open: 0, type_ids: '[2300001,2300003]' });
+  await close();
+});
+
 it('names the types and the coded values of a project, and leaves unknown ones empty', async () => {
   const engine = await start();
   const projects = engine.get(ProjectService);

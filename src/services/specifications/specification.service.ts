@@ -7,9 +7,10 @@ import { Specification, SpecificationVersion } from '../../data/entities/project
 import { asList, type OneOrMany, type Writable } from '../../data/local-model.service';
 import type { RemoteFindParams } from '../../data/remote-params';
 import type { LeftJoinSpec } from '../../data/sql/rule-query';
-import { HttpFailure } from '../../platform/http-client';
+import { HttpFailure, TIMED_OUT } from '../../platform/http-client';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { all, any, changedSince, equal } from '../../sync/remote-queries';
+import type { Row } from '../../sync/remote-resource';
 import { StdListService } from '../standard-lists/std-list.service';
 
 const CHECK_LIMIT = 4000;
@@ -85,28 +86,43 @@ export class SpecificationService extends RemoteModelService<Specification> {
     return super.deleteLocalP(data);
   }
 
-  /** Null when the server has deleted it or a colleague has it now. Whatever else goes wrong says nothing about it. */
+  /**
+   * The specification with the owner that the server names, or null when it is deleted there. One that a sync has taken
+   * away, since it was completed, comes back to the device; should the server not answer, this fails.
+   */
   async checkForRemoteDeletedSpecification(uuid: string): Promise<Specification | null> {
-    const specification = await this.findOneLocalP({ uuid });
-    if (!specification) throw new Error(`There is no specification ${uuid}`);
+    const stored = await this.findOneLocalP({ uuid });
     const log = (details: object, message: string) =>
       this.slog('debug', details, message, 'check-for-remote-deleted-data');
     log({ number: 1 }, 'Checking for model remotely');
-    if (!(await this.isGone(uuid))) return specification;
-    log({ uuid }, 'Model was deleted remote, deleting it locally.');
-    await this.deleteLocalP(specification);
-    return null;
+    try {
+      const found = await this.readInTime(uuid);
+      if (stored) return Object.assign(stored, { owner_id: found['owner_id'] ?? stored.owner_id });
+      return (await this.storeFromServer(await this.adaptRemoteRows([found])))[0];
+    } catch (error) {
+      if (!(error instanceof HttpFailure)) throw error;
+      if (error.status === 404) {
+        log({ uuid }, 'Model was deleted remote, deleting it locally.');
+        if (stored) await this.deleteLocalP(stored);
+        return null;
+      }
+      // Whatever else goes wrong says nothing about it.
+      if (!stored) throw error;
+      return stored;
+    }
+  }
+
+  /** For whoever is about to write in it. */
+  async findOrFetch(uuid: string): Promise<Specification | null> {
+    return (await this.findOneLocalP({ uuid })) ?? this.checkForRemoteDeletedSpecification(uuid);
   }
 
   /** The user waits for the answer, with his changes not stored yet. */
-  private async isGone(uuid: string): Promise<boolean> {
-    const user = await this.getAuthenticatedUserP();
-    try {
-      const found = await Promise.race([this.findOneRemoteP({ uuid }), wait(CHECK_LIMIT)]);
-      return !!found?.['owner_id'] && found['owner_id'] !== user?.id;
-    } catch (error) {
-      return error instanceof HttpFailure && error.status === 404;
-    }
+  private readInTime(uuid: string): Promise<Row> {
+    const tooLate = wait(CHECK_LIMIT).then(() => {
+      throw new HttpFailure(TIMED_OUT, 'No answer in time', this.getEndpointUrl());
+    });
+    return Promise.race([this.findOneRemoteP({ uuid }), tooLate]);
   }
 
   /** How many of these records its report tells of. */

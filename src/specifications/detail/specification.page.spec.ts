@@ -1,6 +1,8 @@
+import { User } from '../../data/entities/accounts';
 import { Specification } from '../../data/entities/projects';
 import { Attachment } from '../../data/entities/tasks';
 import { StandardListItem } from '../../data/entities/system';
+import { HttpFailure, NO_ANSWER } from '../../platform/http-client';
 import { PictureService, type PicturesCallback } from '../../services/device/picture.service';
 import { SpecificationService } from '../../services/specifications/specification.service';
 import { openScreen, rowsOf } from '../../testing/screen';
@@ -46,13 +48,37 @@ test('only what was edited is stored, and goes up', async () => {
   expect((await screen.jobs()).map(({ eventParams }) => eventParams?.['uuid'])).toEqual(['s1']);
 });
 
-test('a specification that is no longer the user’s is not brought back', async () => {
+test('a specification that was deleted is not brought back', async () => {
   const { screen, check } = await openPage();
   check.mockResolvedValue(null);
   await screen.fill('Specification Name', 'Harbour II');
   await screen.tap('Save');
   expect(screen.toasts).toEqual(['Specification Harbour II (12) has been deleted in CRM']);
   expect([screen.visited, await screen.jobs()]).toEqual([['/specifications'], []]);
+});
+
+test('what is typed into one that a colleague has now goes to him, and the page says so', async () => {
+  const { screen, check, stored } = await openPage();
+  await screen.store(User, { uuid: 'joris', id: 8, fullname: 'Joris Bakker' });
+  check.mockResolvedValue({ owner_id: 8 } as Specification);
+  await screen.fill('Specification Name', 'Harbour II');
+  await screen.tap('Save');
+  expect(await stored()).toMatchObject({ name: 'Harbour II' });
+  expect(screen.toasts).toEqual(['Saved. Joris Bakker is responsible for this specification now.']);
+});
+
+test('one that has left the device keeps the text on its page until the server answers', async () => {
+  const { screen, stored } = await openPage();
+  await screen.get(SpecificationService).getRepository().delete({ uuid: 's1' });
+  const ask = vi.spyOn(screen.get(SpecificationService), 'findOneRemoteP');
+  ask.mockRejectedValueOnce(new HttpFailure(NO_ANSWER, '', ''));
+  await screen.fill('Specification Name', 'Harbour II');
+  await screen.tap('Save');
+  expect(screen.toasts).toEqual([expect.stringContaining('has left your device')]);
+  expect([screen.visited, screen.field('Specification Name')?.value]).toEqual([[], 'Harbour II']);
+  ask.mockResolvedValueOnce({ ...building, is_open: 0, visit_notes: 'Dry by now' });
+  await screen.tap('Save');
+  expect(await stored()).toMatchObject({ name: 'Harbour II', is_open: 0, visit_notes: 'Dry by now' });
 });
 
 test('a new photo takes the place of all old ones at once, unless it cannot be copied', async () => {

@@ -4,12 +4,14 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { checkmark } from 'ionicons/icons';
 import { firstValueFrom } from 'rxjs';
 import { oneAtATime } from '../../core/one-at-a-time';
-import { SpecificationType } from '../../data/entities/projects';
+import { type Specification, SpecificationType } from '../../data/entities/projects';
 import { SpecificationCustomerLogoService } from '../../services/attachments/specification-customer-logo.service';
 import { SpecificationPhotoService } from '../../services/attachments/specification-photo.service';
 import type { ShownSpecification } from '../../services/specifications/specification-joins';
 import { VaruredidPermissionsService } from '../../services/specifications/varuredid-permissions.service';
 import { StdListService } from '../../services/standard-lists/std-list.service';
+import { CurrentUser } from '../../services/users/current-user';
+import { UserService } from '../../services/users/user.service';
 import { JobQueueService } from '../../sync/job-queue/job-queue.service';
 import { RecordDraft } from '../../ui/base/record-draft';
 import { CardComponent } from '../../ui/card/card.component';
@@ -95,6 +97,8 @@ export class SpecificationPage extends SpecificationBasePage {
   );
   private readonly subject = inject(PageSubject, { optional: true });
   private readonly navigation = inject(NavController);
+  private readonly currentUser = inject(CurrentUser);
+  private readonly users = inject(UserService);
   private readonly jobQueue = inject(JobQueueService);
   private readonly stdLists = inject(StdListService);
   private readonly varuredidPermissions = inject(VaruredidPermissionsService);
@@ -115,8 +119,9 @@ export class SpecificationPage extends SpecificationBasePage {
     if (this.holdsFaults()) return;
     const draft = this.draft()!;
     await this.attempt(async () => {
-      if (!(await this.isStillOurs(draft.record))) {
-        const { name, id } = draft.record;
+      const { uuid, name, id } = draft.record;
+      const current = await this.specificationService.checkForRemoteDeletedSpecification(uuid);
+      if (!current) {
         const key = 'specifications.message.info.specificationNotFound';
         this.utility.presentI18nToast(key, 'warning', true, 'OK', { name, id });
         this.input.isStored();
@@ -126,14 +131,17 @@ export class SpecificationPage extends SpecificationBasePage {
       }
       await draft.save(this.specificationService, this.jobQueue);
       this.subject?.name.set(draft.record.name);
-      this.utility.presentI18nToast('specifications.message.info.savedSucceed', 'success');
+      await this.tellSaved(current);
     }, 'save-specification');
   });
 
-  /** A change of one that was deleted or handed over would bring it back. */
-  private async isStillOurs({ uuid }: ShownSpecification): Promise<boolean> {
-    const isStored = !!(await this.specificationService.findOneLocalP({ uuid }));
-    return isStored && !!(await this.specificationService.checkForRemoteDeletedSpecification(uuid));
+  private async tellSaved({ owner_id }: Specification): Promise<void> {
+    const info = 'specifications.message.info';
+    if (!owner_id || owner_id === this.currentUser.user()?.id) {
+      return this.utility.presentI18nToast(`${info}.savedSucceed`, 'success');
+    }
+    const owner = (await this.users.findOneLocalP({ id: owner_id }))?.fullname ?? owner_id;
+    this.utility.presentI18nToast(`${info}.handedOver`, 'warning', true, 'OK', { owner });
   }
 
   private pictureOf(alias: 'photo' | 'customer_logo'): ShownPicture {

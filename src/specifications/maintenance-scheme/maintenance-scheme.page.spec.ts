@@ -1,5 +1,6 @@
 import { BuildingPart } from '../../data/entities/catalog';
 import { Specification, SpecificationBuildingPart, SpecificationSurface } from '../../data/entities/projects';
+import { SpecificationSurfaceService } from '../../services/specifications/surfaces/specification-surface.service';
 import { JobQueueService } from '../../sync/job-queue/job-queue.service';
 import { openScreen, rowsOf } from '../../testing/screen';
 import { MaintenanceSchemePage } from './maintenance-scheme.page';
@@ -59,4 +60,14 @@ test('another period takes all schemes along, and nothing that is typed is lost 
     { maintenance_start_year: 2032, maintenance_number_of_years: 2 },
   ]);
   expect(screen.text('app-scheme-years')).toContain('2032 A 2033 – 2034 –');
+});
+
+test('codes that a sync brought while the scheme showed stay when another one is edited', async () => {
+  const screen = await open();
+  const maintenance_years = '{"2030":"A","2032":"H","2033":"C"}';
+  await screen.get(SpecificationSurfaceService).getRepository().update({ uuid: 'front' }, { maintenance_years });
+  await screen.tap('Edit');
+  await screen.fill('2031', 'C');
+  await screen.tap('Save');
+  expect((await schemes(screen))[0]).toBe('{"2030":"A","2031":"C","2032":"H","2033":"C"}');
 });

@@ -144,8 +144,10 @@ export class MaintenanceSchemePage extends SpecificationBasePage {
 
   private async store(): Promise<void> {
     const { ofSpecification, hasMoved, ofSurfaces } = this.edited();
+    const { uuid } = this.specification()!;
+    if (hasMoved) await this.specificationService.findOrFetch(uuid);
     await this.jobQueue.together(async step => {
-      if (hasMoved) await step.update(this.specificationService, this.specification()!.uuid, ofSpecification);
+      if (hasMoved) await step.update(this.specificationService, uuid, ofSpecification);
       await step.updateKnown(this.surfaceService, ofSurfaces);
     });
   }

@@ -1,6 +1,7 @@
 import { Nen2767ScoreItem } from '../../data/entities/catalog';
 import { Specification, SpecificationNen2767Score, SpecificationNenScoreCard } from '../../data/entities/projects';
 import { StandardListItem } from '../../data/entities/system';
+import { SpecificationNenScoreCardService } from '../../services/specifications/specification-nen-score-card.service';
 import { JobQueueService } from '../../sync/job-queue/job-queue.service';
 import { openScreen, rowsOf } from '../../testing/screen';
 import { NenItemConclusionPage } from './nen-item-conclusion.modal';
@@ -65,4 +66,18 @@ test('graded defects give the condition of their class; all is stored in one ste
   expect(await screen.read(SpecificationNenScoreCard)).toHaveLength(3);
   expect(await screen.jobs()).toMatchObject([{ eventParams: { uuid: 'frames' } }]);
   expect(screen.visited).toEqual(['/specifications/detail/building/nen2767']);
+});
+
+test('a condition is not stored below a defect that a sync brought while the page was open', async () => {
+  const screen = await openPage(NenItemDetailPage);
+  await vi.waitFor(async () => {
+    await screen.settle();
+    expect(screen.texts('h3')).toEqual(['8 Chalking', '9 Dirt']);
+  });
+  const [dirt] = await screen.read(SpecificationNenScoreCard, { description: 'Dirt' });
+  const cards = screen.get(SpecificationNenScoreCardService);
+  await cards.getRepository().update({ uuid: dirt.uuid }, { end_score: 4 });
+  await screen.fill('Begin', 'nenItems.form.scoreOption.general');
+  await screen.tap('Save');
+  expect(await screen.read(SpecificationNen2767Score)).toMatchObject([{ minor: 4 }]);
 });

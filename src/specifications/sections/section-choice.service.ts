@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import type { Section } from '../../data/entities/catalog';
 import type { Specification, SpecificationSection } from '../../data/entities/projects';
+import { changedByUser } from '../../data/local-edits';
 import { SpecificationSectionService } from '../../services/specifications/specification-section.service';
 import { JobQueueService } from '../../sync/job-queue/job-queue.service';
 import type { NamedText } from '../texts/texts.modal';
@@ -32,8 +33,8 @@ export class SectionChoice {
     });
   }
 
-  async rewrite(row: StoredSection, text: NamedText): Promise<void> {
-    const changes = changesOf(row, text);
+  async rewrite(row: StoredSection, { name, description }: NamedText): Promise<void> {
+    const changes = changesOf(row, { name, description });
     if (changes) await this.jobQueue.update(this.service, row.uuid, changes);
   }
 
@@ -50,7 +51,7 @@ export class SectionChoice {
 
 /** Only what was edited: the rest may be others' work. A new text brings back a section that was deleted meanwhile. */
 function changesOf(row: StoredSection, edited: Edited): (Edited & { deleted_at?: null }) | null {
-  const changed = Object.entries(edited).filter(([name, value]) => value !== row[name as keyof Edited]);
-  const isRewritten = changed.some(([name]) => name !== 'weight');
-  return changed.length ? { ...Object.fromEntries(changed), ...(isRewritten && { deleted_at: null }) } : null;
+  const changes = changedByUser(edited, row);
+  const names = Object.keys(changes);
+  return names.length ? { ...changes, ...(names.some(name => name !== 'weight') && { deleted_at: null }) } : null;
 }

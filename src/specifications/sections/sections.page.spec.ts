@@ -88,7 +88,7 @@ test('a search opens the groups in which it finds something', async () => {
   expect(screen.text('[available]')).toContain('No sections available found for this search.');
 });
 
-test('who may edit sections rewrites the copy, and only what he changed', async () => {
+test('who may edit sections rewrites the copy, and only what he changed; without a change nothing is written', async () => {
   const { screen, own } = await openPage(['section_management_brisco_app']);
   await screen.tap('Safety');
   await screen.tap('S4: Waste');
@@ -99,4 +99,12 @@ test('who may edit sections rewrites the copy, and only what he changed', async 
   const save = screen.overlay().inputs['save'] as (texts: object[]) => Promise<void>;
   await save([{ name: 'Litter', description: '<p>Waste</p>' }]);
   expect(await own()).toMatchObject([{ name: 'Litter', description: 'From the office' }]);
+
+  screen.element.querySelector<HTMLElement>('[selected] .text')!.click();
+  await screen.settle();
+  const unchanged = screen.overlay().inputs as { texts: object[]; save(texts: object[]): Promise<void> };
+  const jobs = (await screen.jobs()).length;
+  await screen.get(SpecificationSectionService).softDeleteLocalP({ uuid });
+  await unchanged.save(unchanged.texts);
+  expect([await own(), (await screen.jobs()).length]).toEqual([[], jobs]);
 });

@@ -1,5 +1,12 @@
+import { signal } from '@angular/core';
 import { Events } from '../../core/events';
-import { BuildingPart, PaintingSystem, PaintingSystemSection, PreTreatment } from '../../data/entities/catalog';
+import {
+  BuildingPart,
+  BuildingPartPreTreatment,
+  PaintingSystem,
+  PaintingSystemSection,
+  PreTreatment,
+} from '../../data/entities/catalog';
 import {
   Specification,
   SpecificationBuildingPart,
@@ -8,8 +15,10 @@ import {
 } from '../../data/entities/projects';
 import { StandardListItem } from '../../data/entities/system';
 import { SpecificationSurfaceService } from '../../services/specifications/surfaces/specification-surface.service';
+import type { SurfacePreTreatment } from '../../services/specifications/surfaces/surface-writer.service';
 import { openScreen, rowsOf } from '../../testing/screen';
 import { PaintingSystemsPage } from './painting-systems.modal';
+import { PreTreatmentsPage } from './pre-treatments.modal';
 import { SurfaceDetailPage } from './surface-detail.page';
 
 const GLOSS = { uuid: 'gloss', id: 5, code: 'W1', name: 'Gloss', warranty: 6 };
@@ -20,7 +29,7 @@ const catalogue = [
   rowsOf(BuildingPart, { uuid: 'frames', id: 9, name: 'Window frames' }),
   rowsOf(PaintingSystem, GLOSS),
   rowsOf(PaintingSystemSection, { uuid: 'coat', painting_system_id: 5, number_of_coats: 3 }),
-  rowsOf(PreTreatment, { uuid: 'p1', id: 1, code: 'P1', name: 'Wash' }),
+  rowsOf(PreTreatment, { uuid: 'p1', id: 1, code: 'P1', name: 'Wash', active: 1 }),
 ];
 
 const open = (surfaceUuid: string, rows = [] as ReturnType<typeof rowsOf>[], user = {}) =>
@@ -138,4 +147,24 @@ test('an area is typed with a comma or a point and stays as typed; what is none 
   await type('12,5');
   await screen.tap('Save');
   expect(await screen.read(SpecificationSurface)).toMatchObject([{ m2: 12.5 }]);
+});
+
+test('saving a known surface keeps the unfinished new one of the same building part', async () => {
+  const screen = await open('wall', [rowsOf(SpecificationSurface, WALL)]);
+  const surfaces = screen.get(SpecificationSurfaceService);
+  await surfaces.storeTemporarySurface({ ...WALL, uuid: 'half', name: 'Rear', preTreatments: [] } as never);
+  await screen.fill('Surface Name', 'Front');
+  await screen.tap('Save');
+  expect(await surfaces.getTemporarySurface(WALL)).toMatchObject({ name: 'Rear' });
+});
+
+test('the cross of the list of pre-treatments keeps what was chosen', async () => {
+  const selected = signal<SurfacePreTreatment[]>([]);
+  const buildingPart = { uuid: 'part', building_part_id: 9 };
+  const link = rowsOf(BuildingPartPreTreatment, { uuid: 'l1', building_part_id: 9, pre_treatment_id: 1 });
+  const rows = [...catalogue, link];
+  const screen = await openScreen(PreTreatmentsPage, { edition: 'crm', rows, inputs: { buildingPart, selected } });
+  await screen.tap('Wash');
+  await screen.tap('Close');
+  expect(selected()).toMatchObject([{ name: 'Wash' }]);
 });

@@ -153,7 +153,7 @@ export class SurfaceDetailPage extends EditPageBase<SpecificationSurface> {
   }
 
   protected override async readRecord(): Promise<SpecificationSurface | null> {
-    const specification = await this.specificationService.findOneLocalP({ uuid: this.address.get('uuid')! });
+    const specification = await this.specificationService.findOrFetch(this.address.get('uuid')!).catch(() => null);
     const stored = await this.dataSetService.findOneLocalP({
       uuid: this.address.get('surfaceUuid')!,
       deleted_at: null,

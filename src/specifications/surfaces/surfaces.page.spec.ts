@@ -52,3 +52,15 @@ test('surfaces stand with their building parts, and are added to, changed and de
   expect(screen.texts('h4')).toEqual(['Rear <i>']);
   expect((await screen.read(SpecificationSurface, { uuid: 'Front' }))[0].deleted_at).toBeTruthy();
 });
+
+test('a text that a sync brought while the list showed stays when only the name is edited', async () => {
+  const screen = await open(surface('Front', { painting_system_description: 'Old text' }));
+  await screen.scrollToEnd();
+  const fromServer = { painting_system_description: 'New text', updated_at: '2025-01-01 00:00:00' };
+  await screen.get(SpecificationSurfaceService).storeFromServer([{ ...surface('Front'), ...fromServer }]);
+  await screen.tap('Gloss');
+  const { save, texts } = screen.overlay().inputs as { save(texts: NamedText[]): Promise<void>; texts: NamedText[] };
+  await save([{ ...texts[0], name: 'High gloss' }]);
+  const stored = { painting_system_name: 'High gloss', painting_system_description: 'New text' };
+  expect(await screen.read(SpecificationSurface)).toMatchObject([stored]);
+});

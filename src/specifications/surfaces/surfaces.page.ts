@@ -102,6 +102,7 @@ export class SurfacesPage extends SpecificationBasePage {
             { [name]: text.name, [description]: text.description },
             { [name]: shown[name], [description]: shown[description] },
           );
+          if (!Object.keys(changes).length) return;
           await this.jobQueue.update(this.surfaceService, surface.uuid, { ...changes, deleted_at: null });
         },
       }),

@@ -2,6 +2,7 @@ import { computed, inject, signal } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
 import { specificationJoins, type ShownSpecification } from '../../services/specifications/specification-joins';
 import { SpecificationService } from '../../services/specifications/specification.service';
+import { isNetworkFailure } from '../../sync/job-queue/job-failure';
 import { BasePage } from '../../ui/base/base-page';
 import { LatestLoad } from '../../ui/base/latest-load';
 
@@ -35,6 +36,13 @@ export abstract class SpecificationBasePage extends BasePage {
     const uuid = this.activatedRoute.snapshot.paramMap.get('uuid')!;
     const specification = await this.specificationService.findOneLocalP({ uuid }, specificationJoins);
     if (isLatest()) this.specification.set(specification as ShownSpecification | null);
+  }
+
+  /** What a sync has taken away can be written to only with the server's help. */
+  protected override tellFailure(error: unknown, section: string): Promise<unknown> {
+    if (!isNetworkFailure(error)) return super.tellFailure(error, section);
+    this.utility.presentI18nToast('specifications.message.info.needsConnection', 'warning');
+    return Promise.resolve();
   }
 
   protected logAction(action: string, message: string, target: string, of: ActionTarget): void {

@@ -44,8 +44,9 @@ test('a surface is stored with all that hangs on it, or not at all', async () =>
     preTreatmentsBefore: [],
     filterOptionIds: [3],
   };
-  const gone = { ...specification, uuid: 'gone' } as Specification;
-  await expect(writer.save(edited, gone)).rejects.toThrow('no longer on the device');
+  // No text can be made of it.
+  const faulty = { ...edited, preTreatments: [wash, { ...sand, name: 30n as never }] };
+  await expect(writer.save(faulty, specification)).rejects.toThrow('BigInt');
   expect(await count()).toEqual([0, 0, 0]);
   expect(await jobs()).toEqual([]);
 
@@ -61,6 +62,7 @@ test('what was changed meanwhile stays; what was taken away goes', async () => {
   const first = { surface, changes: {}, preTreatments: [wash, sand], preTreatmentsBefore: [], filterOptionIds: [3] };
   await writer.save(first, specification);
   await services[1].upsertLocalP({ uuid: 'other', specification_surface_uuid: 'wall' });
+  await services[1].updateLocal('sand', { description: 'From the office' });
   await get(SpecificationSurfaceService).updateLocal('wall', { warranty: 6, maintenance_years: SCHEME });
   const changed = { ...surface, comments: 'Rot' } as SpecificationSurface;
   await writer.save(
@@ -75,10 +77,23 @@ test('what was changed meanwhile stays; what was taken away goes', async () => {
   expect(await services[0].findLocalP()).toMatchObject([
     { name: 'Wall', comments: 'Rot', warranty: 6, maintenance_years: SCHEME },
   ]);
-  const names = (await services[1].findLocalP()).map(({ uuid, name }) => [uuid, name]);
-  expect(names.sort()).toEqual([
-    ['other', null],
-    ['sand', 'Sand well'],
+  const texts = (await services[1].findLocalP()).map(({ uuid, name, description }) => [uuid, name, description]);
+  expect(texts.sort()).toEqual([
+    ['other', null, null],
+    ['sand', 'Sand well', 'From the office'],
   ]);
   expect(await services[2].countWhereP()).toBe(1);
+});
+
+test('a surface is stored although its specification has left the device, with or without a network', async () => {
+  const { writer, specification, services, get, backend } = await start();
+  const edited = { surface, changes: {}, preTreatments: [], preTreatmentsBefore: [] };
+  await get(SpecificationService).deleteLocalP(specification);
+  backend.switches.offline();
+  await writer.save(edited, specification);
+  backend.switches.offline(false);
+  backend.switches.put({ resource: 'specifications', rows: [{ ...specification, is_open: 0 } as never] });
+  await writer.save({ ...edited, surface: { ...surface, uuid: 'roof' } as SpecificationSurface }, specification);
+  expect((await services[0].findLocalP()).map(({ uuid }) => uuid).sort()).toEqual(['roof', 'wall']);
+  expect(await get(SpecificationService).findOneLocalP({ uuid: 'building' })).toMatchObject({ is_open: 0, version: 2 });
 });

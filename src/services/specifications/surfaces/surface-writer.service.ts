@@ -6,6 +6,7 @@ import {
   type SpecificationSurfacePreTreatment,
   SpecificationVersion,
 } from '../../../data/entities/projects';
+import { changedByUser } from '../../../data/local-edits';
 import type { Writable } from '../../../data/local-model.service';
 import { allOf, among, live } from '../../../data/sql/rules';
 import { JobQueueService } from '../../../sync/job-queue/job-queue.service';
@@ -55,7 +56,11 @@ export class SurfaceWriter {
     const chosen = new Set(preTreatments.map(entry => entry.uuid));
     const gone = before.map(entry => entry.uuid).filter(entry => !chosen.has(entry));
     const oldPreTreatments = await this.preTreatments.findLocalWhereP(allOf(live(), among('uuid', gone)));
+    const known = await this.preTreatments.readStored(preTreatments);
     const oldFilters = filterOptionIds ? await this.filters.findLocalP(ofSurface) : [];
+
+    // Completed meanwhile, it may have left the device. What was entered is stored all the same.
+    const isHere = await this.specifications.findOrFetch(specification.uuid).catch(() => null);
 
     await this.jobQueue.together(async step => {
       if (part?.deleted_at) await step.update(this.buildingParts, part.uuid, { deleted_at: null });
@@ -63,12 +68,14 @@ export class SurfaceWriter {
       else await step.update(this.surfaces, uuid, { ...edited.changes, ...filled });
 
       for (const old of oldPreTreatments) await step.remove(this.preTreatments, old);
-      const rows = preTreatments
-        .filter(entry => !before.some(old => isSame(old, entry)))
-        .map(({ pre_treatment_id, name, description, uuid }) => ({
-          ...{ uuid, pre_treatment_id, name, description },
-          ...ofSurface,
-        }));
+      const rows = preTreatments.flatMap(({ uuid, pre_treatment_id, name, description }) => {
+        const texts = { name, description };
+        const old = before.find(entry => entry.uuid === uuid);
+        const changes = changedByUser(texts, old ?? {});
+        if (old && !Object.keys(changes).length) return [];
+        if (old && known.has(uuid)) return [{ uuid, ...changes, deleted_at: null }];
+        return [{ uuid, pre_treatment_id, ...texts, ...ofSurface }];
+      });
       if (rows.length) await step.create(this.preTreatments, rows);
 
       for (const old of oldFilters) await step.remove(this.filters, old);
@@ -78,7 +85,7 @@ export class SurfaceWriter {
       }));
       if (options.length) await step.create(this.filters, options);
 
-      if (isNew && !specification.version) {
+      if (isNew && isHere && !specification.version) {
         await step.update(this.specifications, specification.uuid, { version: SpecificationVersion.PS2 });
       }
     });
@@ -97,6 +104,3 @@ export class SurfaceWriter {
     };
   }
 }
-
-const isSame = (old: SurfacePreTreatment, { uuid, name, description }: SurfacePreTreatment) =>
-  old.uuid === uuid && old.name === name && old.description === description;
