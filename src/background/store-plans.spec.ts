@@ -67,11 +67,12 @@ test('whom a plan was forwarded to has it, whoever he is, and only he decides', 
     ['hanneke', 'pieter'].map(username => hanneke.get(UserService).findOneLocalP({ username })),
   );
   await send(hanneke, async decisions => {
-    await decisions.forward((await decisions.findWaitingStep(plan, from!.id!))!, to!, '');
+    await decisions.forward((await decisions.findWaitingStep(plan, { approver_id: from!.id! }))!, to!, '');
   });
   for (const device of [hanneke, pieter]) await device.sync.synchroniseP();
   expect(await visits(pieter)).toBe(await visits(hanneke));
-  const waitsFor = (device: Device, id: number) => device.get(PlanDecisionService).findWaitingStep(plan, id);
+  const waitsFor = (device: Device, id: number) =>
+    device.get(PlanDecisionService).findWaitingStep(plan, { approver_id: id });
   expect(await waitsFor(hanneke, from!.id!)).toBeNull();
   expect(await waitsFor(pieter, to!.id!)).toMatchObject({ approvable_id: plan.id });
 });

@@ -5,6 +5,7 @@ import { calendarOutline } from 'ionicons/icons';
 import { Translator } from '../../core/translator';
 import { type VisitPlan, VisitPlanApprovalStatus } from '../../data/entities/visits';
 import { user } from '../../services/common/joins';
+import { CurrentUser } from '../../services/users/current-user';
 import { VisitPlanService } from '../../services/visits/visit-plan.service';
 import { CardComponent } from '../../ui/card/card.component';
 import { PageColumnComponent } from '../../ui/card/page-column.component';
@@ -79,6 +80,7 @@ export class VisitPlanReviewComponent implements OnInit {
   readonly isWaiting = computed(() => this.visitPlan().approval_status_id === VisitPlanApprovalStatus.IN_APPROVAL);
   readonly icon = calendarOutline;
 
+  private readonly currentUser = inject(CurrentUser);
   private readonly decisions = inject(PlanDecisionService);
   private readonly overlays = inject(Overlays);
   private readonly translator = inject(Translator);
@@ -90,7 +92,8 @@ export class VisitPlanReviewComponent implements OnInit {
     const owner = { ...user('created_by', 'owner_id'), columns: ['fullname'] };
     const plan = await this.visitPlanService.findOneLocalP({ uuid: this.visitPlanUuid() }, [owner]);
     if (!plan) return;
-    this.stepUuid = (await this.decisions.findWaitingStep(plan))?.uuid;
+    const own = await this.decisions.findWaitingStep(plan, { approver_id: this.currentUser.user()!.id! });
+    this.stepUuid = (own ?? (await this.decisions.findWaitingStep(plan)))?.uuid;
     this.visitPlan.set(plan);
   }
 

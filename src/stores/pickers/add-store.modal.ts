@@ -54,7 +54,8 @@ export class SfaAddStoreComponent extends SearchListModalBase<Account, PickedSto
       is('status_id', AccountStatus.ACTIVE),
       where('id', 'not in', this.visitPlanStores()),
     ];
-    return { ...query, rules: [...query.rules, ...offered] };
+    // Two main contacts give their store twice.
+    return { ...query, rules: [...query.rules, ...offered], groupBy: 'uuid' };
   }
 
   protected override prepareRows(stores: PickedStore[]): Promise<PickedStore[]> {

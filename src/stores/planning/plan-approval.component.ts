@@ -2,7 +2,7 @@ import { Component, effect, inject, input, output, signal } from '@angular/core'
 import { IonButton } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { User } from '../../data/entities/accounts';
-import type { Approval, VisitPlan } from '../../data/entities/visits';
+import { type Approval, type VisitPlan, VisitPlanApprovalStatus } from '../../data/entities/visits';
 import { CurrentUser } from '../../services/users/current-user';
 import { UserService } from '../../services/users/user.service';
 import { BasePage } from '../../ui/base/base-page';
@@ -13,6 +13,8 @@ import { DateFormatPipe } from '../../ui/pipes/date-format.pipe';
 import { askBeforeLosing } from '../../ui/unsaved/unsaved-input';
 import { SelectUserPopup } from '../../visits/account-picker/select-user.popup';
 import { PlanDecisionService } from '../../visits/approval/plan-decision.service';
+
+const UNEXPLAINED = 'visitPlanDetail.message.dialog.rejectWithoutRemark';
 
 /** Shows only when the plan waits for the signed-in user: he approves it, rejects it or hands it on. */
 @Component({
@@ -74,10 +76,12 @@ export class PlanApprovalComponent extends BasePage {
   }
 
   decide(action: 'approve' | 'reject'): Promise<void> {
-    const comment = this.remarks() || (action === 'reject' ? 'Visit Plan rejected without comment.' : '');
-    const decision = { action, comment, stepUuid: this.approval()!.uuid };
+    const { uuid: stepUuid } = this.approval()!;
     return this.act(async () => {
-      await this.decisions.decide(this.plan(), decision, true);
+      const isUnexplained = action === 'reject' && !this.remarks().trim();
+      if (isUnexplained && !(await this.utility.confirmRemoval(UNEXPLAINED, 'visitPlanDetail.reject'))) return;
+      const comment = isUnexplained ? 'Visit Plan rejected without comment.' : this.remarks();
+      await this.decisions.decide(this.plan(), { action, comment, stepUuid }, true);
       this.remarks.set('');
     });
   }
@@ -95,7 +99,10 @@ export class PlanApprovalComponent extends BasePage {
   }
 
   private async load(plan: VisitPlan): Promise<void> {
-    const step = await this.decisions.findWaitingStep(plan, this.currentUser.user()!.id!);
+    // A step can be left over from an approval that has ended.
+    const isWaiting = plan.approval_status_id === VisitPlanApprovalStatus.IN_APPROVAL;
+    const own = { approver_id: this.currentUser.user()!.id! };
+    const step = isWaiting ? await this.decisions.findWaitingStep(plan, own) : null;
     if (plan === this.plan()) this.approval.set(step);
   }
 

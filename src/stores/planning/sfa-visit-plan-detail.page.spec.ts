@@ -171,14 +171,48 @@ test('a week becomes a template, and a template fills the days of a plan', async
     await screen.overlay().dismiss(days.map(([weekday, account_ids]) => ({ weekday, account_ids })));
     await screen.settle();
   };
+  const replace = async (count: number) => {
+    expect(screen.overlay().text).toContain(`Planned visits in this period: ${count}.`);
+    await screen.overlay().press('Load template');
+    await screen.settle();
+  };
+  await load('To all weeks');
+  await screen.overlay().press('Cancel');
+  await screen.settle();
+  expect(await planned(screen)).toHaveLength(3);
   await load('To all weeks', [1, [9]]);
+  await replace(3);
   expect(screen.toasts.at(-1)).toContain('no longer exist');
   // Monday and Tuesday of the first week are not in the plan.
   await load('Current week', [1, [1]], [3, [3, 1]]);
+  await replace(2);
   expect(await planned(screen)).toEqual(['06.0 3', '06.1 1', '12.2 3']);
   expect(names(screen)).toBe('Gamma Alpha');
   await load('To all weeks', [2, [2]]);
+  await replace(3);
   expect(await planned(screen)).toEqual(['12.0 2']);
+});
+
+test('a week without stores becomes no template, and is filled without a question', async () => {
+  const screen = await open([aPlan(), ...visitsOn([1, '12'])]);
+  await screen.tap('Save week as template');
+  expect([screen.toasts, screen.overlays]).toEqual([['This week has no stores to save.'], []]);
+  await screen.tap('Load template');
+  await screen.overlay().press('Ok', 'Current week');
+  await screen.settle();
+  await screen.overlay().dismiss([{ weekday: 3, account_ids: [2] }]);
+  await screen.settle();
+  expect(await planned(screen)).toEqual(['06.0 2', '12.0 1']);
+});
+
+test('a plan whose name is emptied keeps the one it had', async () => {
+  const screen = await open([aPlan()]);
+  for (const name of ['M', '']) await screen.fill('Plan name', name);
+  expect(await screen.read(VisitPlan)).toMatchObject([{ name: 'March' }]);
+  const field = screen.field('Plan name')!;
+  field.dispatchEvent(new FocusEvent('focusout', { bubbles: true }));
+  await screen.settle();
+  expect(field.value).toBe('March');
 });
 
 test('a plan that was moved on another device shows one of its days', async () => {
@@ -203,6 +237,13 @@ test('the approver rejects a plan; its owner reads why', async () => {
   const screen = await open([waiting, joris, step(7), ...visitsOn([1, '06'])], APPROVER);
   expect(screen.text('app-plan-approval')).toContain('Sales rep Joris Time submitted March 1, 2024');
   await screen.tap('Reject');
+  expect(screen.overlay().text).toContain("can't be taken back");
+  await screen.overlay().press('Cancel');
+  await screen.settle();
+  expect(await screen.read(Approval)).toMatchObject([{ status_id: ApprovalStepStatus.PENDING }]);
+  await screen.tap('Reject');
+  await screen.overlay().press('Reject');
+  await screen.settle();
   expect(await screen.read(Approval)).toMatchObject([
     { status_id: ApprovalStepStatus.REJECTED, comment: 'Visit Plan rejected without comment.' },
   ]);
@@ -211,6 +252,23 @@ test('the approver rejects a plan; its owner reads why', async () => {
   expect(screen.text()).not.toContain('Approve');
   const [first] = await screen.jobs();
   expect(first.eventParams).toMatchObject({ table: 'approvals', options: { showUiFeedback: false } });
+});
+
+test('of two managers who are asked, each decides his own step', async () => {
+  const screen = await open([waiting, joris, step(9, { uuid: 'a colleague', id: 1 }), step(7)], APPROVER);
+  await screen.tap('Approve');
+  const [theirs, own] = [await screen.read(Approval, { id: 1 }), await screen.read(Approval, { id: 7 })].flat();
+  expect([theirs.status_id, own.status_id]).toEqual([ApprovalStepStatus.PENDING, ApprovalStepStatus.APPROVED]);
+});
+
+test('a step that is left over from an earlier approval asks nothing', async () => {
+  const screen = await open([aPlan(), step(7)], APPROVER);
+  expect(screen.text('app-plan-approval')).toBe('');
+});
+
+test('the owner of a rejected plan reads how to go on', async () => {
+  const screen = await open([aPlan({ approval_status_id: REJECTED })]);
+  expect(screen.text()).toContain('How to go on Save the weeks of this plan as templates');
 });
 
 test('who approves plans fills his own draft from a template, but submits nothing', async () => {

@@ -74,6 +74,7 @@ export class SfaVisitPlanDetailPage extends BasePage {
   readonly rejection = signal<VisitPlanStep | null>(null);
   readonly may = permissions('visit_plan_approval_brisco_app');
   readonly isOpen = computed(() => !!this.visitPlan() && isOpen(this.visitPlan()!));
+  readonly isRejected = computed(() => this.visitPlan()?.approval_status_id === REJECTED);
   /** What was asked for already shows, although the server has yet to hear of it. */
   readonly shownState = computed(() => {
     const { request_approval, approval_status_id } = this.visitPlan()!;
@@ -94,6 +95,8 @@ export class SfaVisitPlanDetailPage extends BasePage {
   private readonly loads = new LatestLoad();
   private readonly day = viewChild(PlanDayComponent);
   private storing: Promise<unknown> = Promise.resolve();
+  /** While a new one is typed. */
+  private formerName?: string | null;
 
   override ionViewWillEnter(): void {
     this.cleanSubscribers();
@@ -131,18 +134,30 @@ export class SfaVisitPlanDetailPage extends BasePage {
   }
 
   /** Stored as it is typed, so that nothing is lost when a sync begins or the app ends. */
-  async change(changes: Writable<VisitPlan>): Promise<void> {
+  async change(changes: Writable<VisitPlan>, stored = changes): Promise<void> {
     const plan = this.visitPlan()!;
     this.loads.cancel();
     this.visitPlan.set(Object.assign(new VisitPlan(), plan, changes));
     // One after the other, so that the last letter typed is the last one stored.
     this.storing = this.storing.then(() =>
       this.attempt(
-        () => this.storePlan.change(plan, this.upload, service => service.edit(plan, changes)),
+        () => this.storePlan.change(plan, this.upload, service => service.edit(plan, stored)),
         'changing-visit-plan',
       ),
     );
     await this.storing;
+  }
+
+  /** A plan whose field is emptied keeps the name that it had. */
+  rename(name: string): Promise<void> {
+    this.formerName ??= this.visitPlan()!.name;
+    return this.change({ name }, { name: name.trim() ? name : this.formerName });
+  }
+
+  endRenaming(): void {
+    const { formerName: name } = this;
+    this.formerName = undefined;
+    if (name && !this.visitPlan()!.name?.trim()) void this.change({ name });
   }
 
   /** A plan does not end before it begins, and shows one of its days. */
@@ -170,9 +185,13 @@ export class SfaVisitPlanDetailPage extends BasePage {
 
   async saveAsTemplate(): Promise<void> {
     const texts = `${TEXTS}.saveWeekAsTemplate`;
+    const week = await this.storePlan.findWeek(this.visitPlan()!, this.selectedDate());
+    if (week.every(({ account_ids }) => !account_ids.length)) {
+      return this.utility.presentI18nToast(`${texts}.noStores`, 'warning', false);
+    }
     const name = await this.overlays.enterText(`${texts}.title`, `${texts}.templateName`);
     if (name === undefined) return;
-    await this.storePlan.saveWeek(this.visitPlan()!, this.selectedDate(), name);
+    await this.storePlan.saveTemplate(name, week);
     this.utility.presentI18nToast(`${texts}.success`, 'success');
   }
 
@@ -185,7 +204,7 @@ export class SfaVisitPlanDetailPage extends BasePage {
     ];
     const period = await this.overlays.choose(`${texts}.message`, choices, week);
     const weekdays = period && (await this.overlays.open(TemplateSelectComponent));
-    if (!weekdays) return;
+    if (!weekdays || !(await this.mayReplace(period))) return;
     try {
       const plan = this.visitPlan()!;
       const isFilled = await this.storePlan.change(plan, this.upload, service => service.fill(plan, weekdays, period));
@@ -203,6 +222,12 @@ export class SfaVisitPlanDetailPage extends BasePage {
       await this.loadVisitPlan();
       await this.day()?.load();
     }, 'loading-visit-plan');
+  }
+
+  private async mayReplace(period: Period): Promise<boolean> {
+    const number = await this.storePlan.countVisits(this.visitPlan()!, period);
+    const question = `${TEXTS}.replaceVisits`;
+    return !number || this.utility.confirmRemoval(question, 'visitPlanDetail.loadTemplate', { number });
   }
 
   private stayWithin(first: string, last: string): void {

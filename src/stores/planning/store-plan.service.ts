@@ -81,12 +81,19 @@ export class StorePlanService {
     await this.visits.upsertLocalP(visits.map(({ uuid }, sort_order) => ({ uuid, sort_order })));
   }
 
-  /** Keeps the week around the day as a template. */
-  async saveWeek(plan: Plan, day: string, name: string): Promise<void> {
+  /** The week around the day, as a template holds it. */
+  async findWeek(plan: Plan, day: string): Promise<TemplateWeekday[]> {
     const days = weekDays(day, {}, 'monday');
-    const visits = await this.visits.findLocalByVisitPlan(plan, days[0].date, days[6].date);
+    return weekOf(await this.visits.findLocalByVisitPlan(plan, days[0].date, days[6].date), day);
+  }
+
+  async saveTemplate(name: string, weekdays: TemplateWeekday[]): Promise<void> {
     const owner_id = (await this.auth.getAuthenticatedUserP())?.id ?? null;
-    await this.templates.upsertLocalP({ name, owner_id, details: JSON.stringify(weekOf(visits, day)) });
+    await this.templates.upsertLocalP({ name, owner_id, details: JSON.stringify(weekdays) });
+  }
+
+  async countVisits(plan: Plan, { first, last }: Period): Promise<number> {
+    return (await this.visits.findLocalByVisitPlan(plan, first, last)).length;
   }
 
   /** Puts the template's stores in place of all visits of the period. False, and nothing done, when one is gone. */

@@ -126,7 +126,7 @@ export class TemplateDetailPage extends BasePage implements GuardedPage {
   async getStores(): Promise<void> {
     const isLatest = this.loads.begin();
     const day = this.draft()?.record.weekdays.find(({ weekday }) => weekday === this.weekday());
-    const ids = (day?.account_ids ?? []).map(Number);
+    const ids = day?.account_ids ?? [];
     const found = await this.accounts.findLocalWhereP(allOf(live(), among('id', ids)), storeJoins);
     if (isLatest()) this.stores.set(inOrderOf(ids, found));
   }
@@ -147,7 +147,10 @@ export class TemplateDetailPage extends BasePage implements GuardedPage {
   setStores(stores: TemplateStore[]): void {
     const template = this.draft()!.record;
     const account_ids = stores.map(({ id }) => id!);
-    template.weekdays = template.weekdays.map(day => (day.weekday === this.weekday() ? { ...day, account_ids } : day));
+    const weekday = this.weekday();
+    const former = template.weekdays.find(day => day.weekday === weekday);
+    const others = template.weekdays.filter(day => day.weekday !== weekday);
+    template.weekdays = [...others, { ...former, weekday, account_ids }].sort((a, b) => a.weekday - b.weekday);
     this.stores.set(stores);
   }
 

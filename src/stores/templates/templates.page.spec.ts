@@ -66,6 +66,23 @@ test('a new template is stored when it is left with a name and a store, and asks
   expect([stored.working_days, stored.weekdays.length]).toEqual([[7], 7]);
 });
 
+test('a store is added to a weekday that the template does not name', async () => {
+  const details = '[{"weekday":3,"account_ids":["1"]}]';
+  const screen = await openScreen(TemplateDetailPage, {
+    ...{ edition: 'crm', params: { uuid: 'Odd' } },
+    rows: [rowsOf(VisitPlanTemplate, { uuid: 'Odd', name: 'Odd', details }), stores],
+  });
+  await screen.tap('Add stores');
+  await screen.overlay().dismiss([{ id: 2, name: 'Beta' }]);
+  await screen.settle();
+  await screen.page.canLeavePage();
+  const [{ weekdays }] = await screen.read(VisitPlanTemplate);
+  expect(weekdays).toEqual([
+    { weekday: 1, account_ids: [2] },
+    { weekday: 3, account_ids: [1] },
+  ]);
+});
+
 test('stores that are gone come first; what was changed when a sync begins is stored all the same', async () => {
   const screen = await open('North');
   await screen.tap('Thu');

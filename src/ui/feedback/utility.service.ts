@@ -97,8 +97,12 @@ export class UtilityService extends Feedback {
     return error;
   }
 
-  async getDialogTranslations(prefix: string, parts = ['title', 'message', 'buttons']): Promise<DialogTranslations> {
-    const text = (...path: string[]) => this.translator.translate([prefix, ...path].join('.'));
+  async getDialogTranslations(
+    prefix: string,
+    parts = ['title', 'message', 'buttons'],
+    params = {},
+  ): Promise<DialogTranslations> {
+    const text = (...path: string[]) => this.translator.translate([prefix, ...path].join('.'), params);
     const texts: Record<string, unknown> = {};
     for (const part of parts) {
       texts[part] =
@@ -113,8 +117,8 @@ export class UtilityService extends Feedback {
   }
 
   /** Asks before something is taken away; the buttons are "Cancel" and the text of `yes`. */
-  async confirmRemoval(prefix: string, yes: string): Promise<boolean> {
-    const texts = await this.getDialogTranslations(prefix, ['title', 'message']);
+  async confirmRemoval(prefix: string, yes: string, params = {}): Promise<boolean> {
+    const texts = await this.getDialogTranslations(prefix, ['title', 'message'], params);
     const buttons = {
       no: await this.translator.translate('buttons.cancel'),
       yes: await this.translator.translate(yes),

@@ -34,15 +34,18 @@ export class PlanDecisionService {
   private readonly visitPlanService = inject(VisitPlanService);
   private readonly visitService = inject(VisitService);
 
-  /** The step that waits for anybody or, with his id, for one approver. */
-  async findWaitingStep({ id }: Pick<VisitPlan, 'id'>, approver_id?: number): Promise<Approval | null> {
+  /** Several managers may be asked about one plan: `which` names the approver or the step. */
+  async findWaitingStep(
+    { id }: Pick<VisitPlan, 'id'>,
+    which: Partial<Pick<Approval, 'approver_id' | 'uuid'>> = {},
+  ): Promise<Approval | null> {
     if (!id) return null;
     return this.approvalService.findOneLocalP({
       approvable_type: ModelClassName.VISIT_PLAN,
       approvable_id: id,
       status_id: ApprovalStepStatus.PENDING,
       deleted_at: null,
-      ...(approver_id ? { approver_id } : {}),
+      ...which,
     });
   }
 
@@ -50,8 +53,8 @@ export class PlanDecisionService {
   async decide(plan: PlanKey, { action, comment, stepUuid }: PlanDecision, isQuiet = false): Promise<void> {
     const { uuid } = plan;
     const decision = DECISIONS[action];
-    const step = await this.findWaitingStep(plan);
-    if (stepUuid && step?.uuid !== stepUuid) {
+    const step = await this.findWaitingStep(plan, stepUuid ? { uuid: stepUuid } : {});
+    if (stepUuid && !step) {
       const key = 'visitPlanDetail.message.approvalDataNotUpdated';
       return this.feedback.presentI18nToast(key, 'warning', true, 'OK', { visitPlan: plan.name });
     }

@@ -9,6 +9,12 @@ export interface TemplateWeekday {
   account_ids: number[];
 }
 
+/** Some back ends write a list as an object with its places as names. */
+const membersOf = (list: unknown): unknown[] => (list && typeof list === 'object' ? Object.values(list) : []);
+
+/** Ids come as texts, too. */
+const numbersOf = (list: unknown): number[] => membersOf(list).map(Number).filter(Boolean);
+
 @Entity({ name: 'visit_plan_templates' })
 export class VisitPlanTemplate extends BaseModel {
   table = 'visit_plan_templates';
@@ -20,7 +26,12 @@ export class VisitPlanTemplate extends BaseModel {
   details: string | null;
 
   get weekdays(): TemplateWeekday[] {
-    return parseJson<TemplateWeekday[]>(this.details, []);
+    // The text of a list may have been made a JSON text once more.
+    const days = membersOf(parseJson(parseJson<unknown>(this.details, []), [])) as Partial<TemplateWeekday>[];
+    return days.flatMap(day => {
+      const weekday = Number(day?.weekday);
+      return weekday ? [{ ...day, weekday, account_ids: numbersOf(day.account_ids) }] : [];
+    });
   }
 
   set weekdays(weekdays: TemplateWeekday[]) {

@@ -42,6 +42,23 @@ test.each([
   expect(visitWith({ owner_id: 1, status_id }).canDelete(userId)).toBe(allowed);
 });
 
+test.each([
+  ['an object', '{"0":{"weekday":1,"account_ids":{"1":4,"2":5}}}', [{ weekday: 1, account_ids: [4, 5] }]],
+  [
+    'ids as texts, encoded twice',
+    JSON.stringify('[{"weekday":"2","account_ids":["4"]}]'),
+    [{ weekday: 2, account_ids: [4] }],
+  ],
+  [
+    'days without stores or names',
+    '[{"weekday":1},{"weekday":3,"account_ids":null},{},null]',
+    [1, 3].map(weekday => ({ weekday, account_ids: [] })),
+  ],
+  ['no list', '{}', []],
+])('the days of a template that come as %s', (_case, details, weekdays) => {
+  expect(Object.assign(new VisitPlanTemplate(), { details }).weekdays).toEqual(weekdays);
+});
+
 test('a template counts each store once and only days with stores', () => {
   const template = new VisitPlanTemplate();
   expect(template.weekdays).toEqual([]);
