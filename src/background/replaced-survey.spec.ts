@@ -3,6 +3,7 @@ import { Account } from '../data/entities/accounts';
 import { Survey } from '../data/entities/surveys';
 import { ModelClassName } from '../services/common/model-classes';
 import { StoreSurveyResponseService } from '../services/surveys/store-survey-response.service';
+import { SurveyQuestionService } from '../services/surveys/survey-question.service';
 import { StoreCheckService } from '../services/visits/store-check.service';
 import { StoreVisitService } from '../services/visits/store-visit.service';
 import { startDemo } from './testing';
@@ -43,7 +44,11 @@ test.each([
       updated_at: NEXT_YEAR,
     };
     backend.store.put('surveys', { ...row, updated_at: NEXT_YEAR, ...end }, successor);
+    // Written long before it came into use.
+    const question = backend.store.rows('survey-questions').find(({ survey_id }) => survey_id === old.id)!;
+    backend.store.put('survey-questions', { ...question, uuid: 'question', id: 999_999, survey_id: successor.id });
     await sync.synchroniseP();
+    expect(await get(SurveyQuestionService).findSurveyQuestions(successor.id)).toMatchObject([{ uuid: 'question' }]);
     expect(await checks.findSurvey(answered, store)).toMatchObject({
       survey: { uuid: old.uuid },
       response: { uuid: response.uuid, complete: 1 },

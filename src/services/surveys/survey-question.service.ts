@@ -6,7 +6,6 @@ import { asList, type OneOrMany, type Writable } from '../../data/local-model.se
 import type { RemoteFindParams } from '../../data/remote-params';
 import { allOf, is, live } from '../../data/sql/rules';
 import { RemoteModelService } from '../../sync/remote-model.service';
-import { all, changedSince, isIn } from '../../sync/remote-queries';
 import { findDependants, removeRows } from '../common/cascade';
 import { related } from '../common/joins';
 import { SurveyService } from './survey.service';
@@ -20,10 +19,10 @@ export class SurveyQuestionService extends RemoteModelService<SurveyQuestion> {
 
   protected readonly surveyService: SurveyService = inject(SurveyService);
 
-  override async getRemoteParams(since: string): Promise<RemoteFindParams> {
+  override async getRemoteParams(since: string): Promise<RemoteFindParams[]> {
     const surveys = await this.surveyService.findLocalSurveysP();
     const ids = surveys.map(({ id }) => id);
-    return { query: all(isIn('survey_id', 'string', ids), changedSince(since)) };
+    return (await this.changesBelow('survey_id', 'string', ids, since)).map(query => ({ query }));
   }
 
   getSurveyQuestionBySurveyId(survey_id: number): Observable<SurveyQuestion[]> {

@@ -2,7 +2,6 @@ import { inject, Injectable } from '@angular/core';
 import { SurveySection } from '../../data/entities/surveys';
 import type { RemoteFindParams } from '../../data/remote-params';
 import { RemoteModelService } from '../../sync/remote-model.service';
-import { all, changedSince, isIn } from '../../sync/remote-queries';
 import { StoreSurveyService } from './store-survey.service';
 
 @Injectable({ providedIn: 'root' })
@@ -14,9 +13,9 @@ export class SurveySectionService extends RemoteModelService<SurveySection> {
 
   private readonly storeSurveyService = inject(StoreSurveyService);
 
-  override async getRemoteParams(since: string): Promise<RemoteFindParams> {
+  override async getRemoteParams(since: string): Promise<RemoteFindParams[]> {
     const surveys = await this.storeSurveyService.findLocalSurveysP();
     const ids = surveys.map(({ id }) => id);
-    return { query: all(isIn('survey_id', 'integer', ids), changedSince(since)) };
+    return (await this.changesBelow('survey_id', 'integer', ids, since)).map(query => ({ query }));
   }
 }
