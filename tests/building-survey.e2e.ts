@@ -75,7 +75,7 @@ test('a building is described without a network; once there is one, all of it ar
   const group = page.locator('group-detail');
   await group.getByText(TEXT).waitFor();
   await group.getByRole('button', { name: 'Edit' }).click();
-  await group.getByRole('button', { name: 'Reorder' }).click();
+  await group.getByRole('button', { name: 'Change the order' }).click();
   const [first, second] = await group.locator('app-reorder-list h3').allTextContents();
   await group.getByRole('button', { name: 'Move down' }).first().click();
   await group.getByRole('button', { name: 'Stop Reordering' }).click();

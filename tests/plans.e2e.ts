@@ -88,7 +88,7 @@ async function fillFirstDay(page: Page): Promise<string> {
   await users.getByRole('button', { name: 'Add', exact: true }).click();
   await users.waitFor({ state: 'detached' });
   await show(page, 'plans-attendees');
-  await editor.getByRole('button', { name: 'Ok' }).click();
+  await editor.getByRole('button', { name: 'OK' }).click();
   await cards(page).filter({ hasText: account }).getByText('09:00 - 10:00').waitFor();
   return account;
 }
@@ -115,7 +115,7 @@ async function reject(page: Page): Promise<void> {
   await page.locator('visit-plan-review').getByRole('button', { name: 'Reject' }).click();
   const popup = page.locator('reject-visit-plan');
   await popup.getByRole('textbox').fill(REASON);
-  await popup.getByRole('button', { name: 'Ok' }).click();
+  await popup.getByRole('button', { name: 'OK' }).click();
   await popup.waitFor({ state: 'detached' });
 }
 

@@ -83,11 +83,11 @@ async function beginPlan(page: Page, name: string, template: string): Promise<vo
   await form.getByLabel('Plan name').fill(name);
   await confirmWheels(page, form, 'Start date');
   await confirmWheels(page, form, 'End date', inTwoWeeks());
-  await press(form, 'Ok');
+  await press(form, 'OK');
   await button(page, 'Load template').click();
   const scope = page.locator('ion-alert');
   await scope.getByText('To all weeks').click();
-  await press(scope, 'Ok');
+  await press(scope, 'OK');
   await page.locator('template-select ion-item', { hasText: template }).click();
   await told(page, 'Template successfully loaded');
 }
@@ -192,7 +192,7 @@ test(
     await button(page, 'Save week as template').click();
     const name = page.locator('ion-alert');
     await name.getByRole('textbox').fill('Centre first');
-    await press(name, 'Ok');
+    await press(name, 'OK');
     await told(page, 'successfully saved');
     await beginPlan(page, 'Round two', 'Centre first');
     await submit(page);

@@ -57,7 +57,7 @@ export class CampaignActivitiesComponent extends SearchListBase<CampaignTarget, 
   private readonly router = inject(Router);
 
   protected visitDays({ calendar_event_start: start, calendar_event_end: end }: ActivityLine): string {
-    return [start && eventDay(start, end), end && eventDay(end, start)].map(day => day || 'N/A').join(' - ');
+    return [start && eventDay(start, end), end && eventDay(end, start)].filter(day => day).join(' - ');
   }
 
   override dataSetLimit = 15;

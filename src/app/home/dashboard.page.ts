@@ -1,9 +1,9 @@
 import { Component, computed, DestroyRef, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
-import { IonButton, IonButtons, IonContent, IonFooter, IonHeader, IonIcon, IonMenuToggle } from '@ionic/angular';
+import { IonButton, IonButtons, IonContent, IonFooter, IonHeader, IonIcon } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
-import { calendarOutline, cartOutline, menuOutline } from 'ionicons/icons';
+import { calendarOutline, cartOutline } from 'ionicons/icons';
 import { SyncService } from '../../background/sync.service';
 import { oneAtATime } from '../../core/one-at-a-time';
 import { SubscriberBase } from '../../core/subscriber-base';
@@ -26,6 +26,7 @@ import { AppToolbarComponent } from '../../ui/toolbar/app-toolbar.component';
 import { AppVersionService, type NewVersionInfo } from './app-version.service';
 import { CampaignActivitiesComponent } from './campaign-activities.component';
 import { FirstSyncComponent } from './first-sync.component';
+import { MenuButtonsComponent } from './menu-buttons.component';
 import { NewVersionComponent } from './new-version.component';
 import { type AgendaRow, type AgendaVisit, arrangeDay } from './todays-visits';
 import { VisitRowComponent } from './visit-row.component';
@@ -46,8 +47,8 @@ import { VisitsOverviewComponent } from './visits-overview.component';
     IonFooter,
     IonHeader,
     IonIcon,
-    IonMenuToggle,
     LoadingComponent,
+    MenuButtonsComponent,
     NewVersionComponent,
     NoticeComponent,
     SalesHeaderComponent,
@@ -70,7 +71,7 @@ export class DashboardPage extends SubscriberBase {
   readonly hasSynced = signal<boolean | undefined>(undefined);
   readonly day = computed(() => arrangeDay(this.SFAQuentaAgenda() ?? []));
   readonly inProgress = VisitStatus.IN_PROGRESS;
-  readonly icons = { agenda: calendarOutline, menu: menuOutline, order: cartOutline };
+  readonly icons = { agenda: calendarOutline, order: cartOutline };
   readonly may = permissions(
     'ordering_tarvik_sfa_app',
     'read_active_campaigns_and_activities_dashboard_widgets',

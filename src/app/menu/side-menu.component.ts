@@ -19,8 +19,8 @@ import { UnsentRecords } from '../../background/unsent-records';
 import { environment } from '../../core/environment';
 import { UnsavedInput } from '../../ui/unsaved/unsaved-input';
 import { AppConductor } from '../app-conductor';
-import { LanguageService } from '../language.service';
 import type { MenuItem } from './menu-items';
+import { MenuNavigation } from './menu-navigation';
 
 @Component({
   selector: 'app-side-menu',
@@ -44,7 +44,7 @@ export class SideMenuComponent {
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly menu = inject(MenuController);
   private readonly navigation = inject(NavController);
-  private readonly languageService = inject(LanguageService);
+  private readonly menuNavigation = inject(MenuNavigation);
   private readonly unsavedInput = inject(UnsavedInput);
 
   protected readonly conductor = inject(AppConductor);
@@ -52,10 +52,9 @@ export class SideMenuComponent {
   protected readonly environment = environment.environment;
   protected readonly icons = { cloudDownloadOutline, logOutOutline, personCircle };
 
-  async navigateTo({ route }: MenuItem): Promise<void> {
-    const queryParams = { locale: this.languageService.appLanguageCode() };
+  async navigateTo(item: MenuItem): Promise<void> {
     // The page is there by the time the menu has slid away.
-    await Promise.all([this.close(), this.navigation.navigateRoot(route, { queryParams })]);
+    await Promise.all([this.close(), this.menuNavigation.open(item)]);
   }
 
   async toUserDetail(): Promise<void> {

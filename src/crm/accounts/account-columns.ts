@@ -12,8 +12,8 @@ export type ListedPlan = AssortmentPlan & Shows<'unit_type_name' | 'month_value'
 export const orderColumns: ListColumn<ListedOrder>[] = [
   { title: 'directOrders.labels.orderNumber', value: 'paddedId' },
   { title: 'directOrders.labels.date', value: 'orderDate' },
-  { title: 'directOrders.labels.campaign', value: ({ campaign_name }) => campaign_name || 'N/A', width: 2 },
-  { title: 'directOrders.labels.priceList', value: ({ pricelist_name }) => pricelist_name || 'N/A', width: 2 },
+  { title: 'directOrders.labels.campaign', value: 'campaign_name', width: 2 },
+  { title: 'directOrders.labels.priceList', value: 'pricelist_name', width: 2 },
   { title: 'directOrders.labels.status', value: 'status_value' },
 ];
 

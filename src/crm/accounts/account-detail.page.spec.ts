@@ -57,7 +57,7 @@ test('each user sees the fields and cards that he may see', async () => {
     'show_account_status_on_account_detail_page_brisco_app',
     'read_account_field_is_dormant_brisco_app',
   ]);
-  expect(screen.texts('app-card')).toEqual(['General Name Verf & Co', 'Sales YTD Sales 0', 'Status Is Dormant 0']);
+  expect(screen.texts('app-card')).toEqual(['General Name Verf & Co', 'Sales YTD Sales 0', 'Status Is Dormant No']);
 });
 
 test('times are those of the device, and numbers of lists have their text where there is one', async () => {

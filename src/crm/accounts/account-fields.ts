@@ -54,8 +54,9 @@ export const statusFields: Field[] = [
   {
     ...field('isFocusCustomer', 'is_focus_customer'),
     permission: 'read_account_field_is_focus_customer_brisco_app',
+    isYesNo: true,
   },
-  { ...field('isDormant', 'is_dormant'), permission: 'read_account_field_is_dormant_brisco_app' },
+  { ...field('isDormant', 'is_dormant'), permission: 'read_account_field_is_dormant_brisco_app', isYesNo: true },
 ];
 
 export const outletFields: Field[] = [

@@ -87,13 +87,16 @@ export class VisitListsComponent {
     { title: 'distributionSurveys.form.quantity', value: 'quantity' },
     {
       title: 'distributionSurveys.form.takenAt',
-      value: ({ distribution_survey_taken_datetime: time }) => shownTime(time),
+      value: ({ distribution_survey_taken_datetime: time }) => time && shownTime(time),
     },
   ];
   readonly pricingColumns: ListColumn<Priced>[] = [
     { title: 'pricingSurveys.form.productName', value: 'product_name', width: 2 },
     { title: 'pricingSurveys.form.amount', value: 'price_in_store' },
-    { title: 'pricingSurveys.form.takenAt', value: ({ pricing_survey_taken_datetime: time }) => shownTime(time) },
+    {
+      title: 'pricingSurveys.form.takenAt',
+      value: ({ pricing_survey_taken_datetime: time }) => time && shownTime(time),
+    },
   ];
 
   constructor() {

@@ -24,7 +24,7 @@ test('opportunities are listed by name with what they are worth, found and opene
     { uuid: 'o3', id: 12, name: 'Gone', deleted_at: '2024-01-01 00:00:00' },
   );
   expect(screen.texts('ion-item')).toEqual([
-    expect.stringMatching(/Bridge.*N\/A/),
+    expect.stringMatching(/Bridge.*Planned Closing Date Estimated/),
     expect.stringMatching(/Steel stairs.*Verf & Co.*Validation.*2024-12-30.* 0 %/),
   ]);
   await screen.fill('Search..', '12');

@@ -35,7 +35,7 @@ export class OpportunitiesPage extends SearchListBase<Opportunity, OpportunityRo
     { title: 'opportunities.form.salesMethod', value: 'sales_method_value', width: 2, tabletOnly: true },
     {
       title: 'opportunities.form.plannedClosingDate',
-      value: ({ planned_closing_date }) => planned_closing_date?.slice(0, 10) || 'N/A',
+      value: ({ planned_closing_date }) => planned_closing_date?.slice(0, 10),
       width: 2,
     },
     { title: 'opportunities.form.estimatedYearlyValue', value: 'estimated_yearly_value', width: 2 },

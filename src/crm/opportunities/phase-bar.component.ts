@@ -1,7 +1,7 @@
 import { afterRenderEffect, Component, computed, ElementRef, inject, input, output } from '@angular/core';
 import { IonIcon } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
-import { checkmark } from 'ionicons/icons';
+import { checkmarkCircle } from 'ionicons/icons';
 import { opportunityPhases, type PhaseStep } from './opportunity-phases';
 
 /** The way of an opportunity: phases passed, the current one and those to come. A tap enters a phase. */
@@ -34,7 +34,7 @@ export class PhaseBarComponent {
   readonly disabled = input(false);
   readonly entered = output<PhaseStep>();
   readonly steps = opportunityPhases;
-  readonly icon = checkmark;
+  readonly icon = checkmarkCircle;
   readonly current = computed(() => this.steps.findIndex(({ id }) => id === this.phaseId()));
 
   constructor() {

@@ -1,7 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
 import { IonButton, IonIcon } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
-import { checkmarkCircleOutline, closeCircleOutline } from 'ionicons/icons';
+import { checkmarkCircle, playCircle } from 'ionicons/icons';
 import { firstValueFrom } from 'rxjs';
 import { shownTime } from '../../core/dates';
 import { type Task, TaskStatus } from '../../data/entities/tasks';
@@ -80,7 +80,7 @@ export class TaskDetailPage extends EditPageBase<ShownTask> {
 
   readonly status = TaskStatus;
   readonly linkType = ModelClassName;
-  readonly icons = { start: checkmarkCircleOutline, finish: closeCircleOutline };
+  readonly icons = { start: playCircle, finish: checkmarkCircle };
   readonly shownTime = shownTime;
   /** The field stays while its text is being deleted: answered once for a record, as it was read. */
   readonly hadNotes = computed(() => !!this.draft()?.record.notes);

@@ -8,7 +8,6 @@ import { DirectOrderService } from '../../services/orders/direct-order.service';
 import { SalesHeaderComponent } from '../../ui/header/sales-header.component';
 import { IconComponent } from '../../ui/icon/icon.component';
 import { ListPageComponent } from '../../ui/list/list-page.component';
-import { DefaultPipe } from '../../ui/pipes/default.pipe';
 import { SubTypeIconComponent } from '../../visits/visit/sub-type-icon.component';
 import { ShowAccountsOption } from '../../visits/account-picker/account-filter';
 import { StartOrderService } from '../start-order/start-order.service';
@@ -20,7 +19,7 @@ type Row = ListedAccount & Partial<LastOrder>;
 /** The representative's accounts: who has not ordered for long, whom to call, where to start an order. */
 @Component({
   selector: 'page-account-list',
-  imports: [DefaultPipe, IconComponent, ListPageComponent, SalesHeaderComponent, SubTypeIconComponent, TranslatePipe],
+  imports: [IconComponent, ListPageComponent, SalesHeaderComponent, SubTypeIconComponent, TranslatePipe],
   templateUrl: './quenta-account-list.page.html',
   styleUrl: './quenta-account-list.page.css',
 })

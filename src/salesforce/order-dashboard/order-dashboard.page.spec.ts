@@ -39,7 +39,7 @@ const open = (permissions: string[] = []) =>
 test('a manager sees the month of his team, then of today, then his own', async () => {
   const screen = await open(SEES_SEGMENTS);
   const [orders, average] = screen.texts('app-figure-list dd');
-  expect([orders, average, screen.text('app-whose-figures-bar')]).toEqual(['3', '900', 'Team - Ann Lee Filter']);
+  expect([orders, average, screen.text('app-whose-figures-bar')]).toEqual(['3', '900', 'Team - Ann Lee Filters']);
   expect(screen.text('app-ring-card')).toBe(
     'Total order value Actual 135% Target Assortment Plan 2,000 Total order value 2,700',
   );
@@ -47,7 +47,7 @@ test('a manager sees the month of his team, then of today, then his own', async 
 
   await screen.tap('Daily');
   expect(screen.texts('app-figure-list dd')[0]).toBe('2');
-  await screen.tap('Filter');
+  await screen.tap('Filters');
   expect(screen.overlay()).toMatchObject({
     component: DashboardFilterPopup,
     inputs: { userList: [{ fullname: 'Ann Lee' }, { fullname: 'Linh' }] },
@@ -56,13 +56,13 @@ test('a manager sees the month of his team, then of today, then his own', async 
   await screen.settle();
   expect([screen.texts('app-figure-list dd')[0], screen.text('app-whose-figures-bar')]).toEqual([
     '1',
-    'User - Ann Lee Filter',
+    'User - Ann Lee Filters',
   ]);
 });
 
 test('a download brings its orders into the figures; the chosen user stays', async () => {
   const screen = await open();
-  await screen.tap('Filter');
+  await screen.tap('Filters');
   await screen.overlay().dismiss({ type: 'user', user: { id: 1, fullname: 'Linh' } });
   await screen.settle();
   await screen.store(DirectOrder, anOrder(5, 1, '2024-05-15 07:40:00', 300));

@@ -61,10 +61,10 @@ test('orders to SAP are completed when they are sent; the tab of cancellations c
 
 test('filters narrow the list until another tab is chosen; an approval shows at once', async () => {
   const screen = await open('order_integration_sap_direct_orders');
-  await screen.tap('Filter (0)');
+  await screen.tap('Filters (0)');
   await screen.overlay().dismiss({ accounts: [], deliveryAddress: null, submissionDate: '2024-03-02' });
   await screen.settle();
-  expect([screen.numbers(), screen.text()]).toEqual([[2], expect.stringContaining('Filter (1)')]);
+  expect([screen.numbers(), screen.text()]).toEqual([[2], expect.stringContaining('Filters (1)')]);
   expect(await screen.tab('Draft')).toEqual([1]);
   await screen.store(DirectOrder, order(1, APPROVED, { price: 99 }));
   screen.get(Events).publish('order:approval-status-updated', { order_uuid: 'o1' });
@@ -87,7 +87,7 @@ test('the filter offers only what has orders, and hands back what was chosen', a
   await screen.overlay().dismiss({ accounts: [{ uuid: 'a1', id: 1, name: 'Blue shop' }] });
   await screen.settle();
   await screen.tap('Harbour 1');
-  await screen.tap('Ok');
+  await screen.tap('OK');
   await screen.tap('Clear');
   expect(screen.answers).toEqual([
     { accounts: [expect.objectContaining({ id: 1 })], deliveryAddress: null, submissionDate: '' },

@@ -142,7 +142,7 @@ test('a quantity of nought asks for the removal and counts only when confirmed',
   await screen.page.editor.flush();
   expect(await stored()).toMatchObject({ order: { price: 118.8 }, lines: { one: { quantity: 12 } } });
   await screen.fill('Quantity', '0');
-  await screen.overlay().press('Ok');
+  await screen.overlay().press('OK');
   await screen.settle();
   expect(screen.text()).toContain('This order has no products yet.');
   expect(await stored()).toMatchObject({ order: { price: 0 }, lines: { one: { deleted_at: expect.any(String) } } });
@@ -232,7 +232,7 @@ test('an order without products costs nothing, whatever the server had rounded',
   const { screen } = await open({ price: 239.9996 });
   for (const _ of [1, 2]) {
     await screen.tap('Remove Product');
-    await screen.overlay().press('Ok');
+    await screen.overlay().press('OK');
     await screen.settle();
   }
   expect(screen.text('ion-footer .total dd')).toBe('0.00');

@@ -43,7 +43,7 @@ const numbers = (screen: Screen) => screen.texts('app-figure-list dd').map(Numbe
 
 test('a manager sees his team, then one of its members', async () => {
   const screen = await open(99);
-  expect(screen.text('app-whose-figures-bar')).toBe('Teams - Ann Lee Filter');
+  expect(screen.text('app-whose-figures-bar')).toBe('Teams - Ann Lee Filters');
   expect(numbers(screen)).toEqual([60, 3, 1, 0, 0]);
   expect(screen.texts('app-ring-card')).toEqual([
     'Adherence Engagement Strategy Actual MTD 50% Target 120 Executed 60',
@@ -52,7 +52,7 @@ test('a manager sees his team, then one of its members', async () => {
   expect(screen.texts('tbody tr')).toEqual(['Ann Lee 10 40 30', 'Linh 20 40 20', 'Khoa 30 40 10']);
 
   await screen.tap('Adherence Engagement Strategy');
-  await screen.tap('Filter');
+  await screen.tap('Filters');
   expect(screen.overlay()).toMatchObject({ component: DashboardFilterPopup, inputs: { selected: { type: 'team' } } });
   await screen.overlay().dismiss({ type: 'user', user: { id: 2, fullname: 'Khoa' } });
   await screen.settle();
@@ -62,10 +62,10 @@ test('a manager sees his team, then one of its members', async () => {
 
 test('the bars show the other measure', async () => {
   const screen = await open(null);
-  expect(screen.text('app-whose-figures-bar')).toBe('Teams - All Filter');
+  expect(screen.text('app-whose-figures-bar')).toBe('Teams - All Filters');
   (screen.element.querySelector('.measure') as HTMLElement).click();
   await screen.settle();
-  await screen.overlay().press('Ok', 'Adherence Visit Plan');
+  await screen.overlay().press('OK', 'Adherence Visit Plan');
   await screen.settle();
   expect(screen.texts('tbody tr')).toEqual(['Linh 20 80 60', 'Khoa 30 80 50']);
 });

@@ -55,7 +55,7 @@ test('five surveys wait behind their number', async () => {
 
 test('without a network what was begun here is listed', async () => {
   const screen = await open([]);
-  expect(screen.texts('.survey')).toEqual(['Store check N/A Completed']);
+  expect(screen.texts('.survey')).toEqual(['Store check Completed']);
 });
 
 test.each([

@@ -1,7 +1,6 @@
 import { Component, computed, inject, resource, signal } from '@angular/core';
 import { NavController } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
-import { checkmark } from 'ionicons/icons';
 import { firstValueFrom } from 'rxjs';
 import { oneAtATime } from '../../core/one-at-a-time';
 import { type Specification, SpecificationType } from '../../data/entities/projects';
@@ -64,7 +63,6 @@ export class SpecificationPage extends SpecificationBasePage {
   readonly logo = computed(() => this.pictureOf('customer_logo'));
   readonly photos = inject(SpecificationPhotoService);
   readonly logos = inject(SpecificationCustomerLogoService);
-  readonly icons = { checkmark };
 
   readonly header: ShownField<ShownSpecification>[] = [
     {

@@ -10,7 +10,7 @@ import {
   NavController,
 } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
-import { chatbubbleOutline, eyeOutline, mailOutline, swapVertical } from 'ionicons/icons';
+import { chatbubbleOutline, eyeOutline, mailOutline, reorderThree } from 'ionicons/icons';
 import { firstValueFrom } from 'rxjs';
 import { addressBelow } from '../../core/address';
 import { environment } from '../../core/environment';
@@ -91,7 +91,7 @@ export class ReportsPage extends SpecificationBasePage {
   /** Reports whose approval was asked for by a job that still waits. */
   readonly submitted = signal<ReadonlySet<string>>(new Set());
   readonly may = permissions('request_attachment_approval_brisco_app', WARNINGS);
-  readonly icons = { comment: chatbubbleOutline, email: mailOutline, reorder: swapVertical, view: eyeOutline };
+  readonly icons = { comment: chatbubbleOutline, email: mailOutline, reorder: reorderThree, view: eyeOutline };
 
   private readonly reportService = inject(SpecificationReportService);
   private readonly documentService = inject(SpecificationDocumentService);

@@ -36,7 +36,7 @@ test('saving numbers the sections in the order that shows', async () => {
   expect(await screen.jobs()).toHaveLength(4);
 
   await screen.tap('Edit');
-  await screen.tap('Reorder');
+  await screen.tap('Change the order');
   await screen.tap('Move down');
   await screen.tap('Stop Reordering');
   expect(await order()).toEqual(['1 A', '2 D', '3 B', '4 C']);

@@ -4,8 +4,8 @@ import { IonButton, IonIcon, IonList } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import {
   addCircleOutline,
-  checkmarkCircle,
-  ellipseOutline,
+  checkbox,
+  squareOutline,
   eyeOutline,
   removeCircleOutline,
   trashOutline,
@@ -66,7 +66,7 @@ export class SectionsPage extends SpecificationBasePage {
       : 'sections.message.info.noSpecificationSectionsAvailable',
   );
   readonly icons = {
-    ...{ addCircleOutline, checkmarkCircle, ellipseOutline, eyeOutline },
+    ...{ addCircleOutline, checkbox, squareOutline, eyeOutline },
     ...{ removeCircleOutline, trashOutline },
   };
 

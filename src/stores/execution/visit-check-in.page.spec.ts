@@ -117,7 +117,7 @@ test('without a position only a forced check-in is possible, and is marked', asy
   expect(screen.toasts).toEqual([expect.stringContaining('Could not get your current location')]);
   expect(await screen.read(Visit)).toMatchObject([{ status_id: VisitStatus.PLANNED }]);
   await screen.tap('Force checkin');
-  await screen.overlay().press('Ok');
+  await screen.overlay().press('OK');
   await screen.settle();
   const forced = { distance_check_disabled: 1, checkin_latitude: null, status_id: VisitStatus.IN_PROGRESS };
   expect(await screen.read(Visit)).toMatchObject([forced]);
@@ -164,7 +164,7 @@ test('where the user stands becomes the place of the store', async () => {
   const update = async () => {
     await screen.tap('Update location');
     const { text } = screen.overlay();
-    await screen.overlay().press('Ok');
+    await screen.overlay().press('OK');
     await screen.settle();
     return text;
   };
@@ -183,7 +183,7 @@ test('an address that the device does not have is asked of the server before it 
   const server = vi.spyOn(screen.get(AddressService), 'findRemoteP').mockRejectedValueOnce(new HttpFailure(0, '', ''));
   const update = async () => {
     await screen.tap('Update location');
-    await screen.overlay().press('Ok');
+    await screen.overlay().press('OK');
     await screen.settle();
   };
   await update();

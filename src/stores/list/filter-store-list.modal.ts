@@ -36,7 +36,7 @@ export interface StoreFilters {
       </ion-list>
     </ion-content>
     <app-footer-button
-      [text]="'common.save' | translate"
+      [text]="'common.buttons.ok' | translate"
       (press)="reply.answer({ storeTypes: types(), storeStatus: status() })"
     />
   `,

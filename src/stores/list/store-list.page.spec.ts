@@ -47,7 +47,7 @@ test('stores are listed with their last visit, searched, filtered, and shown on 
   expect(names()).toHaveLength(20);
   expect(screen.text()).toContain('Showing 20 of 23');
   expect(screen.texts('app-store-row')[0]).toMatch(/^De Kwast .*Dam 1 .*Jan .*Active .*2024-02-29$/);
-  expect(screen.texts('app-store-row')[1]).toMatch(/^Kleur .*Street 3 .*New .*N\/A$/);
+  expect(screen.texts('app-store-row')[1]).toMatch(/^Kleur .*Street 3 .*New$/);
 
   await screen.fill('Search..', 'centr');
   expect(names()).toEqual(['De Kwast']);
@@ -70,6 +70,6 @@ test('the filter offers what occurs among the stores', async () => {
   const screen = await openScreen(FilterStoreListComponent, { rows, inputs: { storeTypes: [HARDWARE] } });
   expect(screen.texts('ion-select-option')).toEqual(['Paint shop', 'Hardware store', 'Active', 'New']);
   await screen.fill('Store Status', [ACTIVE]);
-  await screen.tap('Save');
+  await screen.tap('OK');
   expect(screen.answers).toEqual([{ storeTypes: [HARDWARE], storeStatus: [ACTIVE] }]);
 });

@@ -10,7 +10,7 @@ const shownDistance = (metres: number): string => {
   return new Intl.NumberFormat(deviceLocale(), { style: 'unit', unit, maximumFractionDigits }).format(value);
 };
 
-/** Asks "Cancel" or "Ok" before a step with the texts `header` and `message` below a key. */
+/** Asks "Cancel" or "OK" before a step with the texts `header` and `message` below a key. */
 @Injectable({ providedIn: 'root' })
 export class ConfirmStep {
   private readonly translator = inject(Translator);

@@ -95,7 +95,7 @@ test('stores are added to a day, ordered and removed; all goes up with the plan 
   await screen.settle();
   await screen.tap('Change the order');
   await screen.tap('Delete: Alpha');
-  await screen.overlay().press('Ok');
+  await screen.overlay().press('OK');
   await screen.settle();
   await screen.tap('Next week');
   expect(names(screen)).toBe('Alpha');
@@ -138,7 +138,7 @@ test('a plan that was submitted elsewhere meanwhile stays as it is', async () =>
   const screen = await open([aPlan(), ...visitsOn([1, '06'])]);
   await screen.store(VisitPlan, { ...(aPlan().rows[0] as Partial<VisitPlan>), approval_status_id: IN_APPROVAL });
   await screen.tap('Delete: Alpha');
-  await screen.overlay().press('Ok');
+  await screen.overlay().press('OK');
   await screen.settle();
   expect(await planned(screen)).toEqual(['06.0 1']);
   expect(screen.toasts.at(-1)).toContain('not up to date');
@@ -166,7 +166,7 @@ test('a week becomes a template, and a template fills the days of a plan', async
 
   const load = async (scope: string, ...days: [weekday: number, stores: number[]][]) => {
     await screen.tap('Load template');
-    await screen.overlay().press('Ok', scope);
+    await screen.overlay().press('OK', scope);
     await screen.settle();
     await screen.overlay().dismiss(days.map(([weekday, account_ids]) => ({ weekday, account_ids })));
     await screen.settle();

@@ -41,7 +41,7 @@ import { type PlanFilters, STATUSES } from './plan-filters';
     </ion-content>
     <app-footer-answers
       [no]="'buttons.clear' | translate"
-      [yes]="'common.save' | translate"
+      [yes]="'common.buttons.ok' | translate"
       (refused)="clearFilters()"
       (confirmed)="reply.answer({ status: chosenStatus(), endsAfter: after(), endsBefore: before() })"
     />

@@ -38,7 +38,7 @@ test('a representative sorts, filters and deletes his plans', async () => {
   const screen = await open('visit_planning_brisco_app');
   expect(names(screen)).toBe('Asked City North South');
   await screen.tap('Sort By');
-  await screen.overlay().press('Ok', 'Start date (first - last)');
+  await screen.overlay().press('OK', 'Start date (first - last)');
   await screen.settle();
   expect(names(screen)).toBe('North City South Asked');
 
@@ -54,7 +54,7 @@ test('a representative sorts, filters and deletes his plans', async () => {
   // Only a draft that nobody was asked to approve can go.
   expect(screen.texts('ion-button[color="danger"]')).toHaveLength(1);
   await screen.tap('Delete: North');
-  await screen.overlay().press('Ok');
+  await screen.overlay().press('OK');
   await screen.settle();
   expect(names(screen)).toBe('Past City South Asked');
   expect(await screen.read(VisitPlan, { uuid: 'North' })).toMatchObject([{ deleted_at: expect.any(String) }]);
@@ -77,7 +77,7 @@ test('a new plan is a draft of the user, and opens', async () => {
   await screen.fill('End date', inDays(2));
   expect(screen.page.canCreate()).toBe(false);
   await screen.fill('Start date', inDays(4));
-  await screen.tap('Ok');
+  await screen.tap('OK');
   const [plan] = await screen.read(VisitPlan);
   expect(plan).toMatchObject({ name: 'March', approval_status_id: DRAFT, owner_id: 7, request_approval: 0 });
   expect([plan.start_date, plan.end_date]).toEqual([inDays(4), inDays(4)]);

@@ -34,7 +34,7 @@ test('a store tells what is known of it and how often it was visited', async () 
   const screen = await openScreen(StoreDetailPage, options);
   expect(screen.text()).toMatch(/No location is known .* 2 visits .*Store Number S1 .*City Delft .*Dealer Name N\/A/);
   await screen.tap('Update location');
-  await screen.overlay().press('Ok');
+  await screen.overlay().press('OK');
   await screen.settle();
   expect(screen.toasts).toEqual(['Your current location could not be retrieved.']);
   await screen.tap('Recent Visits');

@@ -22,7 +22,7 @@ import { WEEKDAYS } from './weekdays';
         />
       </ion-list>
     </ion-content>
-    <app-footer-button [text]="'common.save' | translate" (press)="reply.answer({ filterDays: chosen() })" />
+    <app-footer-button [text]="'common.buttons.ok' | translate" (press)="reply.answer({ filterDays: chosen() })" />
   `,
 })
 export class FilterTemplatesComponent {

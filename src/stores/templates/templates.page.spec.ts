@@ -38,7 +38,7 @@ test('templates are filtered by weekday and deleted', async () => {
   await screen.settle();
   expect(rows()).toHaveLength(1);
   await screen.tap('Delete: South');
-  await screen.overlay().press('Ok');
+  await screen.overlay().press('OK');
   await screen.settle();
   expect(rows()).toEqual([]);
   expect(await screen.read(VisitPlanTemplate, { uuid: 'South' })).toMatchObject([{ deleted_at: expect.any(String) }]);

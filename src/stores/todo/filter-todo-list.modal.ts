@@ -57,7 +57,7 @@ export interface TodoFilters {
       </ion-list>
     </ion-content>
     <app-footer-button
-      [text]="'common.save' | translate"
+      [text]="'common.buttons.ok' | translate"
       (press)="reply.answer({ users: chosen(), endsAfter: from(), endsBefore: to() })"
     />
   `,

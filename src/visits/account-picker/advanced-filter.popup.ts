@@ -13,7 +13,7 @@ import { type AccountFilterOptions, NO_FILTERS, ShowAccountsOption, TimeSinceLas
 import { type CampaignChoice, SelectCampaignPopup } from './select-campaign.popup';
 import { SelectUserPopup, type UserChoice } from './select-user.popup';
 
-/** Edits its own copy of the filters, which its opener gets on "Ok". */
+/** Edits its own copy of the filters, which its opener gets on "OK". */
 @Component({
   selector: 'advanced-filter-popup',
   imports: [

@@ -2,15 +2,7 @@ import { Component, inject, signal } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
 import { IonButton, IonContent, IonIcon, NavController } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
-import {
-  cameraOutline,
-  checkmarkCircle,
-  checkmarkCircleOutline,
-  closeCircle,
-  cubeOutline,
-  ellipseOutline,
-  imageOutline,
-} from 'ionicons/icons';
+import { cameraOutline, checkmarkCircle, closeCircle, cubeOutline, ellipseOutline, imageOutline } from 'ionicons/icons';
 import { oneAtATime } from '../../../core/one-at-a-time';
 import { ProductClusterService } from '../../../services/products/product-cluster.service';
 import { VisitService } from '../../../services/visits/visit.service';
@@ -54,7 +46,7 @@ const FINDINGS: Finding[] = [
   styleUrl: './availability-check.page.css',
 })
 export class AvailabilityCheckPage extends BasePage {
-  readonly icons = { cameraOutline, checkmarkCircleOutline, cubeOutline, imageOutline };
+  readonly icons = { cameraOutline, checkmarkCircle, cubeOutline, imageOutline };
   readonly agenda = AGENDA;
   readonly accountProductClusters = signal<CheckedCluster[]>([]);
   /** Why there is nothing to check; unknown until the first load. */

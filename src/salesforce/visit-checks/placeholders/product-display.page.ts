@@ -1,7 +1,7 @@
 import { Component } from '@angular/core';
 import { IonCheckbox, IonContent, IonFooter, IonIcon, IonToolbar } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
-import { cameraOutline, checkmarkCircleOutline, informationCircleOutline } from 'ionicons/icons';
+import { cameraOutline, checkmarkCircle, informationCircleOutline } from 'ionicons/icons';
 import { CardComponent } from '../../../ui/card/card.component';
 import { PageColumnComponent } from '../../../ui/card/page-column.component';
 import { SalesHeaderComponent } from '../../../ui/header/sales-header.component';
@@ -25,5 +25,5 @@ import { SalesHeaderComponent } from '../../../ui/header/sales-header.component'
 })
 export class ProductDisplayPage {
   readonly grades = ['1', '2', '3', '4', '5'];
-  readonly icons = { cameraOutline, checkmarkCircleOutline, informationCircleOutline };
+  readonly icons = { cameraOutline, checkmarkCircle, informationCircleOutline };
 }
