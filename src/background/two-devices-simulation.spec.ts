@@ -373,7 +373,9 @@ class Simulation {
       if (!isLive || isDeleted || !keepsBoth || this.isBelowDeleted(resource, row)) continue;
       for (const [column, values] of texts) {
         // The server dates a change when it arrives, so either device's last one may have won.
-        if (![...values.values()].includes(row[column])) problems.push(`${name}: ${column} is ${row[column]}`);
+        const lines = String(row[column]).split('\n');
+        const isKept = [...values.values()].some(value => lines.includes(String(value)));
+        if (!isKept || new Set(lines).size < lines.length) problems.push(`${name}: ${column} is ${row[column]}`);
       }
     }
     return problems;

@@ -96,6 +96,47 @@ test('of two changes of one column the later one stays, and a lost answer is no 
   expect(server('visits', visit.uuid)).toMatchObject({ location: 'edited again' });
 });
 
+test.each([
+  ['visits', VisitService, 'visit_notes'],
+  ['tasks', TaskService, 'notes'],
+  ['specifications', SpecificationService, 'visit_notes'],
+] as const)(
+  'notes in %s of both stay, each once, however often they are edited and sent',
+  async (resource, type, name) => {
+    const { get, colleague, server, sync, writes, switches } = await start('crm');
+    const service = get<VisitService>(type as never);
+    const [row] = await service.findLocalWhereP((await service.getLocalRules()) ?? { condition: 'AND', rules: [] });
+    const { uuid } = row;
+    /** The page stays open all the time. */
+    const form = new RecordDraft(row);
+    const write = async (mine: string, theirs: string) => {
+      later();
+      Object.assign(form.record, { [name]: mine });
+      await form.save(service);
+      later();
+      colleague({ [name]: theirs }, resource, uuid);
+      later();
+    };
+    const expectBoth = async (text: string) => {
+      expect(server(resource, uuid)).toMatchObject({ [name]: text });
+      expect(await service.findOneLocalP({ uuid })).toMatchObject({ [name]: text });
+    };
+    await write('Two orders', 'Ring twice');
+    await sync.synchroniseP();
+    await expectBoth('Ring twice\nTwo orders');
+
+    await write('Three orders', 'Ring twice\nTwo orders\nKey at the desk');
+    switches.fault({ path: `/api/${resource}/*`, method: 'PATCH', loseAnswer: true });
+    await sync.synchroniseP().catch(() => undefined);
+    await write('Ring twice\nFour orders', 'Ring twice\nKey at the desk\nThree orders\nClosed on Monday');
+    await sync.synchroniseP();
+    await expectBoth('Ring twice\nKey at the desk\nClosed on Monday\nFour orders');
+    writes();
+    await sync.synchroniseP();
+    expect(writes()).toEqual([]);
+  },
+);
+
 test('what is edited while the upload runs goes up next, beside what a colleague changes then', async () => {
   const { visits, visit, send, colleague, server } = await start('sfa');
   later();

@@ -13,6 +13,7 @@ import {
   storedValue,
   writeEdits,
 } from '../data/local-edits';
+import { isNotes, mergeNotes } from '../data/merge-notes';
 import { writeColumnsIn } from '../data/record-writer';
 import { RECORD_LINKS, type RecordLink } from '../data/record-links';
 import { fillRequired } from '../data/required-values';
@@ -24,8 +25,8 @@ import type { Row } from './remote-resource';
 type Values = Record<string, unknown>;
 
 /**
- * The server's values that replace the local ones, and the edits that are left. Where both have changed a column, the later
- * change wins.
+ * The values that replace the local ones, and the edits that are left. Where both have changed a column, the later change
+ * wins; of notes both stay.
  */
 export function mergeRows(
   local: Values,
@@ -37,17 +38,25 @@ export function mergeRows(
     const edit = edits[name];
     if (!edit) return false;
     const isUntouched = isSame(server[name], edit.before) || ('sent' in edit && isSame(server[name], edit.sent));
-    return isUntouched || (!isSame(local[name], edit.before) && edit.at >= String(server['updated_at'] ?? ''));
+    const isLater = !isNotes(name) && edit.at >= String(server['updated_at'] ?? '');
+    return isUntouched || (!isSame(local[name], edit.before) && isLater);
+  };
+  const valueOf = (name: string) => {
+    const edit = edits[name];
+    if (!edit || !isNotes(name)) return server[name];
+    const earlier = 'sent' in edit ? [edit.before, edit.sent] : [edit.before];
+    return mergeNotes({ earlier, mine: local[name], theirs: server[name] });
   };
   const known = columns.filter(name => server[name] !== undefined);
-  const lost = known.filter(name => !isMine(name));
+  const received = known.filter(name => !isMine(name)).map(name => [name, storedValue(valueOf(name))] as const);
+  const lost = received.filter(([name, value]) => isSame(value, server[name])).map(([name]) => name);
   const left = Object.entries(edits).filter(([name]) => !lost.includes(name));
   const rebased = left.map(([name, { before, at }]): [string, Edit] => [
     name,
     { before: known.includes(name) ? storedValue(server[name]) : before, at },
   ]);
   return {
-    received: Object.fromEntries(lost.map(name => [name, storedValue(server[name])])),
+    received: Object.fromEntries(received),
     edits: Object.fromEntries(rebased),
   };
 }

@@ -161,6 +161,9 @@ const winnersOf = (changes: Change[], margin: number): Change['name'][] => {
 const latestOnServer = (changes: Change[]): number =>
   Math.max(0, ...changes.filter(({ by }) => by === 'server').map(({ time }) => time));
 
+/** Notes hold the texts of both. */
+const linesOf = (text: unknown): unknown[] => (typeof text === 'string' ? text.split('\n') : [text]);
+
 class Simulation {
   private readonly random: () => number;
   private readonly chance: Chance = probability => this.random() < probability;
@@ -438,7 +441,7 @@ class Simulation {
 
   /** The last change made on the device has reached the server, unless a colleague's was later. */
   private checkNothingLost(): void {
-    const sent = new Set(backend.switches.received().flatMap(({ body }) => Object.values(body ?? {})));
+    const sent = new Set(backend.switches.received().flatMap(({ body }) => Object.values(body ?? {}).flatMap(linesOf)));
     const deletions = backend.switches.received().filter(({ method, user }) => method === 'DELETE' && user === 'ann');
     const deleted = deletions.map(({ path }) => path.split('/').at(-1));
     for (const [uuid, changes] of this.changes) {
@@ -509,7 +512,9 @@ class Simulation {
       const isRevived = all.some(({ by, name }) => by === 'server' && !name) && all.at(-1)!.by === 'device';
       const isRestored = (isDeletedHere || isRevived) && !changes.some(({ name }) => !name);
       const isCertain = !isUnclear && (this.mode === 'two-way' || (this.hasMore && !isDeletedHere)) && !isRestored;
-      if (isCertain) expect(winners).toContain(this.serverText(uuid, column));
+      const lines = linesOf(this.serverText(uuid, column));
+      expect(new Set(lines).size).toBe(lines.length);
+      if (isCertain) expect(winners).toContainEqual(expect.toSatisfy(text => lines.includes(text)));
     }
     this.checkNothingLost();
     const before = backend.switches.received().length;

@@ -144,8 +144,8 @@ test('a check-out begins with the notes that the office has written since the vi
 
 test.each([
   ['Bring samples', 'The office wrote again'],
-  ['Two orders', 'Two orders'],
-])('notes that the office has written during a check-out stay unless the user changes them', async (typed, kept) => {
+  ['Two orders', 'The office wrote again\nTwo orders'],
+])('notes that the office has written during a check-out stay above what the user changes', async (typed, kept) => {
   const screen = await openScreen(VisitCheckoutModal, {
     edition: 'crm',
     rows: [rowsOf(Visit, { uuid: 'v', status_id: VisitStatus.IN_PROGRESS, visit_notes: 'The office wrote again' })],

@@ -1,7 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { type Visit, VisitStatus } from '../../data/entities/visits';
-import { changedByUser } from '../../data/local-edits';
 import { GeolocationService } from '../../services/device/geolocation.service';
 import { StdListService } from '../../services/standard-lists/std-list.service';
 import { VisitService } from '../../services/visits/visit.service';
@@ -30,16 +29,13 @@ export class VisitStepsService {
     return this.takeFrom(VisitStatus.PLANNED, uuid, async () => this.store(uuid, checkInColumns(await this.locate())));
   }
 
-  /** The notes are kept at once: the position may take its time, or not come at all. */
+  /** The notes are kept at once: the position may take its time, or not come at all, or a colleague was faster. */
   async checkOut(visit: RecordDraft<Visit>): Promise<StepChanges | undefined> {
-    const { uuid, visit_notes } = visit.record;
-    const notes = changedByUser({ visit_notes }, visit.asRead);
-    const changes = await this.takeFrom(VisitStatus.IN_PROGRESS, uuid, async () => {
-      if (notes.visit_notes !== undefined) await this.store(uuid, notes);
-      visit.accept(notes);
-      return this.store(uuid, checkOutColumns(await this.locate()));
-    });
-    return changes && { ...changes, ...(await this.addNotes(uuid, notes.visit_notes)) };
+    const { uuid } = visit.record;
+    if (await this.readLive(uuid)) await visit.save(this.visits, undefined, ['visit_notes']);
+    const step = async () => this.store(uuid, checkOutColumns(await this.locate()));
+    const changes = await this.takeFrom(VisitStatus.IN_PROGRESS, uuid, step);
+    return changes && { ...changes, visit_notes: (await this.readLive(uuid))?.visit_notes ?? '' };
   }
 
   reopen({ uuid }: Visit): Promise<StepChanges | undefined> {
@@ -47,13 +43,8 @@ export class VisitStepsService {
     return this.takeFrom(VisitStatus.COMPLETED, uuid, () => this.store(uuid, reopened));
   }
 
-  /** Below those of whoever was faster. Answers what is stored then. */
-  private async addNotes(uuid: string, typed?: string): Promise<Pick<Visit, 'visit_notes'>> {
-    const known = (await this.visits.findOneLocalP({ uuid }))?.visit_notes ?? '';
-    if (!typed || known.includes(typed)) return { visit_notes: known };
-    const visit_notes = known ? `${known}\n${typed}` : typed;
-    await this.visits.updateLocal(uuid, { visit_notes });
-    return { visit_notes };
+  private readLive(uuid: string): Promise<Visit | null> {
+    return this.visits.findOneLocalP({ uuid, deleted_at: null });
   }
 
   private async takeFrom(
@@ -61,7 +52,7 @@ export class VisitStepsService {
     uuid: string,
     step: () => Promise<StepChanges>,
   ): Promise<StepChanges | undefined> {
-    const stored = await this.visits.findOneLocalP({ uuid, deleted_at: null });
+    const stored = await this.readLive(uuid);
     if (stored?.status_id === status_id) return step();
     this.utility.presentI18nToast('visitDetail.message.warning.changedMeanwhile', 'warning');
     return stored ? this.withStatus({ status_id: stored.status_id }) : undefined;

@@ -107,11 +107,7 @@ export class TaskDetailPage extends EditPageBase<ShownTask> {
     const answer = await this.overlays.open(FinishTaskModalPage);
     const { record } = this;
     if (!answer || !record) return;
-    if (answer.notes) {
-      const known = (await this.dataSetService.findOneLocalP({ uuid: record.uuid }))?.notes;
-      // Those of a colleague that the page has not shown yet stay above.
-      record.notes = known && known !== record.notes ? `${known}\n${answer.notes}` : answer.notes;
-    }
+    if (answer.notes) record.notes = answer.notes;
     await this.takeStep(task => firstValueFrom(this.dataSetService.finishTask(task)));
     this.events.publish(this.savedEvent);
   }

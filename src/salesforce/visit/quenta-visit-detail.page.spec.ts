@@ -46,10 +46,10 @@ test('a visit that was completed on another device is neither begun nor cancelle
 });
 
 test.each([
-  ['All well', 'All well'],
+  ['All well', 'The office wrote again\nAll well'],
   ['Bring samples', 'The office wrote again'],
 ])(
-  'notes that the office has written since the visit was shown stay unless the user changes them',
+  'notes that the office has written since the visit was shown stay above what the user changes',
   async (typed, kept) => {
     const screen = await open();
     await screen.page.checkIn();

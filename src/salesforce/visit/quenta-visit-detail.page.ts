@@ -18,6 +18,7 @@ import { DatabaseService } from '../../data/database.service';
 import { Visit, VisitStatus } from '../../data/entities/visits';
 import { toEntity } from '../../data/entity-copy';
 import { changedByUser } from '../../data/local-edits';
+import { besideStoredNotes } from '../../data/merge-notes';
 import { EmailComposer } from '../../platform/email-composer';
 import { PhoneDialler } from '../../platform/phone-dialler';
 import { GeolocationService, type PositionResult } from '../../services/device/geolocation.service';
@@ -165,7 +166,12 @@ export class QuentaVisitDetailPage extends BasePage {
     const answer = await this.overlays.openPopover(QuentaVisitCheckoutPopover, { note });
     if (!answer) return;
     const { visit_notes, ...others } = answer;
-    await this.performCheckOut({ ...others, ...changedByUser({ visit_notes }, { visit_notes: note }) });
+    const shown = { visit_notes: note };
+    const stored = (await this.details.find(this.uuid!)) ?? shown;
+    await this.performCheckOut({
+      ...others,
+      ...besideStoredNotes(changedByUser({ visit_notes }, shown), shown, stored),
+    });
   }
 
   performCheckOut(answer: CheckoutAnswer): Promise<void> {

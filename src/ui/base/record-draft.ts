@@ -1,6 +1,7 @@
 import type { BaseModel } from '../../data/base.model';
 import { isSame } from '../../data/local-edits';
 import type { LocalModelService, Writable } from '../../data/local-model.service';
+import { besideStoredNotes } from '../../data/merge-notes';
 
 /** What the sync and the writer decide, never a form. */
 const STAMPS = ['uuid', 'id', 'synced_at', 'created_at', 'updated_at', 'deleted_at'] as const;
@@ -53,14 +54,16 @@ export class RecordDraft<T extends BaseModel> {
     return changed;
   }
 
+  /** `saved` names the columns, where not all edits are to be stored yet. */
   async save(
     service: LocalModelService<T>,
     writer: RecordWriter<T> = onDevice as unknown as RecordWriter<T>,
+    saved = service.getTableColumns(),
   ): Promise<T> {
     const { record } = this;
-    const columns = service.getTableColumns();
-    const changes = this.changes(columns);
     const known = record.uuid ? await service.findOneLocalP({ uuid: record.uuid }) : null;
+    const edited = this.changes(saved);
+    const changes = known ? besideStoredNotes<T>(edited as Partial<T>, this.asRead, known) : edited;
     let stored: T | undefined;
     if (known && !Object.keys(changes).length) return record;
     if (known) {
@@ -69,8 +72,8 @@ export class RecordDraft<T extends BaseModel> {
       const shown = { ...changes, ...(isHidden && { deleted_at: null }) } as Writable<T>;
       stored = await writer.update(service, record.uuid, shown);
     }
-    stored ??= await writer.create(service, this.asNew(columns));
-    Object.assign(record, Object.fromEntries(STAMPS.map(name => [name, stored[name]])));
+    stored ??= await writer.create(service, this.asNew(service.getTableColumns()));
+    Object.assign(record, changes, Object.fromEntries(STAMPS.map(name => [name, stored[name]])));
     this.asRead = { ...this.asRead, ...changes };
     return record;
   }
