@@ -105,6 +105,8 @@ test('an order that was not changed is not handed over again; lines deleted else
   );
   expect(screen.text('.totals')).toContain('50.00 EUR');
   expect(screen.text()).toContain('2024-03-01');
+  // Nobody can tell what this means.
+  await screen.fill('Quantity', '1.500');
   await screen.tap('Save');
   expect(await screen.get(DirectOrderHandlingList).read()).toEqual([]);
   await screen.tap('Quantity −');

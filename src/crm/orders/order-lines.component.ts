@@ -3,7 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { StepperComponent } from '../../ui/form/stepper.component';
 import { NoticeComponent } from '../../ui/notice/notice.component';
 import { AmountPipe } from '../../ui/pipes/amount.pipe';
-import { type OrderLine, orderTotals, wholeNumber } from './order-totals';
+import { type OrderLine, orderTotals, typedPieces } from './order-totals';
 
 /** The products of an order with what they add up to: a table on tablets, blocks on phones. */
 @Component({
@@ -19,7 +19,12 @@ export class OrderLinesComponent {
   readonly changed = output<Pick<OrderLine, 'uuid' | 'quantity'>>();
   readonly totals = computed(() => orderTotals(this.lines()));
 
-  setQuantity({ uuid }: OrderLine, quantity: number | string): void {
-    this.changed.emit({ uuid, quantity: wholeNumber(String(quantity)) });
+  setQuantity({ uuid }: OrderLine, quantity: number): void {
+    this.changed.emit({ uuid, quantity });
+  }
+
+  /** What can't be a quantity leaves the old one. */
+  typeQuantity(line: OrderLine, text: string): void {
+    this.setQuantity(line, typedPieces(text) ?? line.quantity);
   }
 }

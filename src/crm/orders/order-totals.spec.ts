@@ -1,12 +1,14 @@
-import { type OrderLine, orderTotals, wholeNumber } from './order-totals';
+import { type OrderLine, orderTotals, typedPieces } from './order-totals';
 
 test.each([
   ['2.7', 2],
+  ['2,7', 2],
   ['-3', -3],
-  ['', 0],
-  ['x', 0],
-])('%j is taken as %i', (text, expected) => {
-  expect(wholeNumber(text)).toBe(expected);
+  ['1.500', null],
+  ['1,500', null],
+  ['', null],
+])('%j is taken as %s', (text, expected) => {
+  expect(typedPieces(text)).toBe(expected);
 });
 
 test('products without a price count in pieces only', () => {
