@@ -12,11 +12,13 @@ import { ProductService } from '../services/products/product.service';
 import { SurveyQuestionService } from '../services/surveys/survey-question.service';
 import { VisitService } from '../services/visits/visit.service';
 import { AssortmentPlanService } from '../services/accounts/assortment-plan.service';
+import { ModelClassName } from '../services/common/model-classes';
 import { CaseService } from '../services/crm/case.service';
 import { AppName } from '../services/users/app-state.service';
 import { SpecificationService } from '../services/specifications/specification.service';
 import { AuthService } from '../services/users/auth.service';
 import { CalendarEventService } from '../services/visits/calendar-event.service';
+import { VisitAttendeeService } from '../services/visits/visit-attendee.service';
 import { VisitPlanTemplateService } from '../services/visits/visit-plan-template.service';
 import type { RemoteModelService } from '../sync/remote-model.service';
 import { SharedDataService } from './shared-data.service';
@@ -121,6 +123,60 @@ test('a record that is deleted soon after its upload is deleted on the server', 
   await sync.synchroniseP();
   expect(writes()).toEqual([`DELETE visit-plan-templates/${template.uuid}`]);
   expect(await templates.findOneLocalP({ uuid: template.uuid })).toBeNull();
+});
+
+test('a record that is restored while its deletion runs stays, on the server too', async () => {
+  const { get, sync, server } = await startDemo('crm', 'joris');
+  await sync.synchroniseP();
+  const templates = get(VisitPlanTemplateService);
+  const { uuid } = await templates.upsertLocalP({ name: 'Week', details: '[]' });
+  await sync.synchroniseP();
+  await templates.deleteP({ uuid });
+  const remove = templates.deleteRemoteP.bind(templates);
+  vi.spyOn(templates, 'deleteRemoteP').mockImplementationOnce(async () => {
+    await templates.updateLocal(uuid, { deleted_at: null });
+    return remove(uuid);
+  });
+  await sync.synchroniseP();
+  await sync.synchroniseP();
+  expect(await templates.findOneLocalP({ uuid })).toMatchObject({ name: 'Week', deleted_at: null });
+  expect(server('visit-plan-templates', uuid)).toMatchObject({ name: 'Week', deleted_at: null });
+});
+
+test('what is edited while a download is being stored is sent by the next sync', async () => {
+  const { get, sync, server, switches } = await startDemo('crm', 'joris');
+  await sync.synchroniseP();
+  const templates = get(VisitPlanTemplateService);
+  const { uuid } = await templates.upsertLocalP({ name: 'Week', details: '[]' });
+  await sync.synchroniseP();
+  switches.put({ resource: 'visit-plan-templates', rows: [{ uuid, name: 'Theirs' }] });
+  const store = templates.storeAndLog.bind(templates);
+  vi.spyOn(templates, 'storeAndLog').mockImplementationOnce(async rows => {
+    await templates.updateLocal(uuid, { name: 'Mine' });
+    return store(rows) as never;
+  });
+  await sync.synchroniseP();
+  await sync.synchroniseP();
+  expect(await templates.findOneLocalP({ uuid })).toMatchObject({ name: 'Mine' });
+  expect(server('visit-plan-templates', uuid)).toMatchObject({ name: 'Mine' });
+});
+
+test('who takes part in a visit that is made during a sync goes up after it, by the next one', async () => {
+  const { get, sync, server } = await startDemo('crm', 'joris');
+  await sync.synchroniseP();
+  const visits = get(VisitService);
+  const [{ owner_id, account_id, status_id }] = await visits.findLocalP();
+  const synchronise = visits.synchroniseP.bind(visits);
+  vi.spyOn(visits, 'synchroniseP').mockImplementationOnce(async () => {
+    await synchronise();
+    await visits.upsertLocalP({ uuid: 'late', owner_id, account_id, status_id });
+    const guest = { targetable_uuid: 'late', targetable_type: ModelClassName.VISIT, attendable_id: 1 };
+    await get(VisitAttendeeService).upsertLocalP({ uuid: 'guest', ...guest });
+  });
+  await sync.synchroniseP();
+  expect([server('visits', 'late'), server('attendees', 'guest')]).toEqual([undefined, undefined]);
+  await sync.synchroniseP();
+  expect(server('attendees', 'guest')).toMatchObject({ targetable_id: server('visits', 'late')!.id });
 });
 
 test('a deleted visit takes its event from the server', async () => {

@@ -131,6 +131,7 @@ test.each([
   const [copy] = onServer(engine);
   expect(await engine.photos.findAllOfType()).toMatchObject([{ uuid, remote_uuid: copy!.uuid }]);
   expect(onServer(engine)).toHaveLength(1);
+  expect(changesSent(engine)).toEqual(['POST', 'PATCH']);
 });
 
 test('a file that the device has sent twice by itself is on the server once', async () => {
