@@ -1,5 +1,6 @@
 import { BeforeInsert, BeforeUpdate, Column, Index, PrimaryColumn } from 'typeorm';
 import { localToUtc, utcNow, utcToLocal } from '../core/dates';
+import { isDue } from './row-stamps';
 
 /** What the server and the device know of every synchronised record. Timestamps are UTC text. */
 export abstract class BaseModel {
@@ -43,8 +44,7 @@ export abstract class BaseModel {
   replaces?: string | null | false;
 
   needsSync(): boolean {
-    if (!this.synced_at) return true;
-    return (this.updated_at ?? '') > this.synced_at || (this.deleted_at ?? '') > this.synced_at;
+    return isDue(this);
   }
 
   @BeforeInsert()

@@ -18,7 +18,7 @@ export interface Edit {
 export type Edits = Record<string, Edit>;
 
 /** Two people may work on these records at the same time: both keep what they have changed. */
-const MERGED_TABLES = [
+export const MERGED_TABLES = [
   'account_product_cluster',
   'calendar_events',
   'contacts',

@@ -7,6 +7,8 @@ import { anAccount } from '../testing/builders';
 import { createEngine } from '../testing/engine';
 import { DatabaseService } from './database.service';
 import { Account } from './entities/accounts';
+import { isMerged, MERGED_TABLES } from './local-edits';
+import { NOTES } from './merge-notes';
 import { models } from './models';
 import { RECORD_LINKS } from './record-links';
 import { writeRecords } from './record-writer';
@@ -21,6 +23,7 @@ test('an older file keeps every row and column, and takes new rows', async () =>
     INSERT INTO accounts VALUES ('a', 'Old', 'kept');
     CREATE TABLE unknown_table (x int); INSERT INTO unknown_table VALUES (1);
     CREATE TABLE competitors (uuid text PRIMARY KEY NOT NULL); INSERT INTO competitors VALUES ('c');
+    CREATE INDEX list_competitors_replaced ON competitors (uuid);
   `);
   old.close();
 
@@ -37,6 +40,12 @@ test('an older file keeps every row and column, and takes new rows', async () =>
   expect(await again.query('SELECT COUNT(*) AS total FROM unknown_table')).toEqual([{ total: 1 }]);
   expect(await again.query('SELECT uuid, deleted_at FROM competitors')).toEqual([{ uuid: 'c', deleted_at: null }]);
   const tables: { name: string }[] = await again.query("SELECT name FROM sqlite_master WHERE type = 'table'");
+  const indexes: { name: string }[] = await again.query("SELECT name FROM sqlite_master WHERE name LIKE 'list_%'");
+  const names = indexes.map(({ name }) => name);
+  expect([names.includes('list_competitors_replaced'), names.includes('list_visits_account_id')]).toEqual([
+    false,
+    true,
+  ]);
   const created = new Set(tables.map(({ name }) => name));
   expect(Object.entries(models).filter(([, type]) => !created.has(again.getMetadata(type).tableName))).toEqual([]);
 });
@@ -94,4 +103,12 @@ test('records are linked by columns that their tables have', async () => {
     return !columns.includes(uuid) || !columns.includes(id);
   });
   expect(missing).toEqual([]);
+});
+
+test('records that are merged, and their notes, are those of the tables', async () => {
+  const source = await (await createEngine()).openDatabase('ann');
+  const tables = source.entityMetadatas.filter(({ tableName }) => isMerged(tableName));
+  expect(tables.map(({ tableName }) => tableName).sort()).toEqual([...MERGED_TABLES].sort());
+  const columns = tables.flatMap(table => table.columns.map(({ propertyName }) => propertyName));
+  expect(NOTES.filter(name => !columns.includes(name))).toEqual([]);
 });

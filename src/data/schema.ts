@@ -31,24 +31,41 @@ function createTable(source: DataSource, { tableName, columns }: EntityMetadata)
   return `CREATE TABLE ${escape(tableName)} (${definitions.join(', ')})`;
 }
 
+/** What the names of indexes that no class declares begin with. */
+const EXTRA = 'list_';
+
 /** A column, or an expression as it stands. */
 const indexed = (column: string) => (/^\w+$/.test(column) ? escape(column) : column);
 
-function createIndexes({ tableName, indices }: EntityMetadata): string[] {
+function indexesOf({ tableName, indices }: EntityMetadata) {
   const declared = indices.map(index => ({
     name: index.name,
     unique: index.isUnique,
     columns: index.columns.map(column => column.databaseName),
   }));
   const extra = (EXTRA_INDEXES[tableName] ?? []).map(columns => ({
-    name: `list_${tableName}_${columns.join('_').replace(/\W+/g, '_')}`,
+    name: `${EXTRA}${tableName}_${columns.join('_').replace(/\W+/g, '_')}`,
     unique: false,
     columns,
   }));
-  return [...declared, ...extra].map(
+  return [...declared, ...extra];
+}
+
+function createIndexes(table: EntityMetadata): string[] {
+  const { tableName } = table;
+  return indexesOf(table).map(
     ({ name, unique, columns }) =>
       `CREATE ${unique ? 'UNIQUE ' : ''}INDEX IF NOT EXISTS ${escape(name)} ON ${escape(tableName)} (${columns.map(indexed).join(', ')})`,
   );
+}
+
+/** Each index makes every write slower, and one with other columns has another name. */
+async function dropReplacedIndexes(source: DataSource): Promise<string[]> {
+  const wanted = new Set(source.entityMetadatas.flatMap(indexesOf).map(({ name }) => name));
+  const stored: { name: string }[] = await source.query(
+    `SELECT name FROM sqlite_master WHERE type = 'index' AND substr(name, 1, ${EXTRA.length}) = '${EXTRA}'`,
+  );
+  return stored.filter(({ name }) => !wanted.has(name)).map(({ name }) => `DROP INDEX IF EXISTS ${escape(name)}`);
 }
 
 /**
@@ -100,7 +117,7 @@ function fingerprint(text: string): number {
 }
 
 /**
- * Makes the tables, columns and indexes of the classes where the file lacks them. Nothing stored is ever dropped. The
+ * Makes the tables, columns and indexes of the classes where the file lacks them. No row or column is ever dropped. The
  * file carries the fingerprint of the schema it was last matched with, so that an ordinary start reads one number.
  */
 export async function matchSchema(source: DataSource): Promise<void> {
@@ -120,7 +137,7 @@ export async function matchSchema(source: DataSource): Promise<void> {
     if (!columns) return [createTable(source, table)];
     return mustRebuild(table, columns) ? rebuildTable(source, table, columns) : addColumns(source, table, columns);
   });
-  statements.push(...tables.flatMap(createIndexes));
+  statements.push(...(await dropReplacedIndexes(source)), ...tables.flatMap(createIndexes));
   await source.transaction(async manager => {
     await manager.query(`${statements.join(';\n')};\nPRAGMA user_version = ${version}`);
   });
