@@ -1,7 +1,7 @@
 import { defineConfig } from 'vitest/config';
 
 /**
- * Of drawn tests, which `ng test` compiles and runs. The first of a file also pays for setting up the kit. Files share their
+ * Of drawn tests, which `ng test` compiles and runs. The first of a file also pays for setting up Ionic. Files share their
  * processes, so the time zone that one test sets must not reach the next.
  */
 export default defineConfig({

@@ -42,7 +42,7 @@ export class AppRootComponent {
   }
 
   /**
-   * The kit marks what has the focus when a page is left, and goes back to the first mark that it finds there. An older
+   * Ionic marks what has the focus when a page is left, and goes back to the first mark that it finds there. An older
    * one would scroll the page away from what the user came from.
    */
   protected keepLatestFocus({ target }: Event): void {

@@ -1,7 +1,7 @@
 import type { DataSource } from 'typeorm';
 import { withCurrentUuids } from './replaced-uuids';
 
-/** What the mapper's runner for this driver offers; its own types do not tell. */
+/** What TypeORM's runner for this driver offers; its own types do not tell. */
 interface CapacitorRunner {
   transactionDepth: number;
   isTransactionActive: boolean;

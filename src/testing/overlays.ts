@@ -62,7 +62,7 @@ export class OpenedOverlay {
   }
 }
 
-/** Takes the place of the kit's dialogs: they are noted, not drawn. */
+/** Takes the place of Ionic's dialogs: they are noted, not drawn. */
 export class TestOverlays {
   readonly opened: OpenedOverlay[] = [];
   readonly toasts: string[] = [];

@@ -21,7 +21,7 @@ function textOf(element: Element): string {
   return plain(texts.join(' '));
 }
 
-/** The kit hands its buttons' names on to the elements inside. */
+/** Ionic hands its buttons' names on to the elements inside. */
 const spokenNameOf = (element: Element): string | null | undefined =>
   element.ariaLabel ?? element.shadowRoot?.querySelector('[aria-label]')?.ariaLabel;
 
@@ -50,7 +50,7 @@ class TestResizeObserver {
 
 /** Reads and works a drawn screen by what its user sees. */
 export class ScreenReader<T> {
-  /** The kit moves the popovers that stand in a screen's own template to the end of the document. */
+  /** Ionic moves the popovers that stand in a screen's own template to the end of the document. */
   readonly element = document.body;
 
   constructor(private readonly fixture: ComponentFixture<T>) {

@@ -8,13 +8,13 @@ const PROMPT = 'prompt';
 const tell = (page: HTMLElement | undefined, name: string) =>
   page?.dispatchEvent(new CustomEvent(name, { detail: PROMPT }));
 
-/** The kit's own events come too late to be of use. Those of pages inside this one pass. */
+/** Ionic's own events come too late to be of use. Those of pages inside this one pass. */
 function holdBackLate(event: Event): void {
   const { target, currentTarget, detail } = event as CustomEvent;
   if (target === currentTarget && detail !== PROMPT) event.stopImmediatePropagation();
 }
 
-/** A page loads as soon as it is made. The kit would let it begin only once its controls are drawn, frames later. */
+/** A page loads as soon as it is made. Ionic would let it begin only once its controls are drawn, frames later. */
 @Directive({ selector: 'ion-router-outlet' })
 export class PromptEntryDirective {
   private current?: HTMLElement;

@@ -12,7 +12,7 @@ export interface SqlChanges {
   changes: { changes: number; lastId?: number };
 }
 
-/** The form that the mapper's driver expects; the device's plugin offers it as it stands. */
+/** The form that TypeORM's driver expects; the device's plugin offers it as it stands. */
 export interface SqlConnection {
   open(): Promise<void>;
   close(): Promise<void>;

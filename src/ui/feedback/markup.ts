@@ -18,6 +18,6 @@ export const markup = (marks: TemplateStringsArray, ...texts: (string | Markup |
     String.raw({ raw: marks }, ...texts.map(text => (text instanceof Markup ? text.html : escapeHtml(text ?? '')))),
   );
 
-/** The kit shows messages as text, except where one is told otherwise by this field of its own. */
+/** Ionic shows messages as text, except where one is told otherwise by this field of its own. */
 export const asMessage = (message?: string | Markup): { message?: string } =>
   message instanceof Markup ? Object.assign({ message: message.html }, { customHTMLEnabled: true }) : { message };

@@ -33,7 +33,7 @@ import { close } from 'ionicons/icons';
       display: contents;
     }
 
-    /* The kit keeps room for more than one button at each side, which cuts longer titles off. */
+    /* Ionic keeps room for more than one button at each side, which cuts longer titles off. */
     ion-title {
       position: static;
       padding-inline: var(--app-target) 0;

@@ -10,7 +10,7 @@ function draw(icon: string): Node {
   return document.importNode(drawings.get(icon)!, true);
 }
 
-/** One of the kit's icons in a row of a list: `<app-icon [icon]="icons.call" />`. The kit's own element takes ten times as long to draw. */
+/** One of Ionic's icons in a row of a list: `<app-icon [icon]="icons.call" />`. Ionic's own element takes ten times as long to draw. */
 @Component({
   selector: 'app-icon',
   template: '',

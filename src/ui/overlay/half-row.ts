@@ -10,7 +10,7 @@ export function heightToHalfRow(rows: number[], room: number): number {
   return room;
 }
 
-/** For the choices of an alert, once the kit has laid them out. */
+/** For the choices of an alert, once Ionic has laid them out. */
 export function showThatChoicesGoOn({ target }: Event): void {
   requestAnimationFrame(() => {
     const list = (target as HTMLElement).querySelector<HTMLElement>('.alert-checkbox-group, .alert-radio-group');

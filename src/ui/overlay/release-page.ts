@@ -2,7 +2,7 @@ const DIALOGS = ['ion-modal', 'ion-alert', 'ion-popover', 'ion-action-sheet', 'i
 const CLOSED = ['Modal', 'Alert', 'Popover', 'ActionSheet', 'Loading'].map(kind => `ion${kind}DidDismiss`);
 
 /**
- * The UI kit hides the page from screen readers while a dialog is open. Of two that close at the same time each leaves it
+ * Ionic hides the page from screen readers while a dialog is open. Of two that close at the same time each leaves it
  * to the other to show the page again, so whoever is the last does it here.
  */
 export function releasePageAfterDialogs(): void {

@@ -16,7 +16,7 @@ import { arrowBack } from 'ionicons/icons';
       min-height: var(--app-target);
     }
 
-    /* The kit gives it the colour of the bar itself. */
+    /* Ionic gives it the colour of the bar itself. */
     .in-toolbar-color {
       --color: var(--ion-color-primary-contrast);
     }

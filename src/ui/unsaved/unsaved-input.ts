@@ -107,7 +107,7 @@ export function askBeforeLosing(entered: () => unknown): FollowedInput {
 
 type BackHandler = (next: () => void) => void;
 
-/** The kit's dialogs and its menu answer to the Back of a device, but not to that of a browser. */
+/** Ionic's dialogs and its menu answer to the Back of a device, but not to that of a browser. */
 function closeInFront(): boolean {
   const answers: [priority: number, close: BackHandler][] = [];
   const register = (priority: number, close: BackHandler) => answers.push([priority, close]);

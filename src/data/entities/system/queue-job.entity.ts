@@ -14,7 +14,7 @@ export interface JobFinishMessage {
   error?: string;
 }
 
-/** The mapper turns date-times into `Date` objects; jobs hold UTC text like every other record. */
+/** TypeORM turns date-times into `Date` objects; jobs hold UTC text like every other record. */
 const utcText: ValueTransformer = {
   to: (text?: string | null) => text && parseUtc(text).toDate(),
   from: (time?: Date | null) => time && formatUtc(time),
