@@ -110,6 +110,8 @@ test('a report is ordered once, with its template, chapters and attachments', as
   });
 
   const notice = screen.overlay();
+  await screen.page.generateReport();
+  expect(await screen.jobs()).toHaveLength(1);
   screen.get(Events).publish('report:generated', {
     warnings: [
       { type: 'tag_split', summary: 'Tag', description: '' },
@@ -132,9 +134,11 @@ test('without a network a report is ordered once, and the user is told when it w
   screen.page.setTemplate(1);
   await screen.page.generateReport();
   expect(screen.overlay().inputs).toMatchObject({ defaultText: 'reports.message.info.requestedOffline' });
+  await screen.overlay().dismiss();
   await screen.page.generateReport();
   const ordered = () => queue.waitingFor('generateSpecificationReport').length;
   expect(ordered()).toBe(1);
+  await screen.overlay().dismiss();
   await screen.fill('Terms', true);
   await screen.page.generateReport();
   expect(ordered()).toBe(2);

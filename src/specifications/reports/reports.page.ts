@@ -139,34 +139,9 @@ export class ReportsPage extends SpecificationBasePage {
     this.chosenTemplates.set(this.specification()!.uuid, id);
   }
 
-  /** The server makes the report of what it has: whatever still waits goes up before. */
+  /** Whoever taps again until the notice shows means the same report. */
   async generateReport(): Promise<void> {
-    if (!(await this.mayLackEntries())) return;
-    this.jobQueue.retryNow();
-    const work = {
-      event: 'generateSpecificationReport',
-      eventParams: {
-        specificationId: this.specification()!.id,
-        template: this.selectedTemplate(),
-        reportChapters: this.reportChapters(),
-        attachments: this.specificationAttachments().filter(({ selected }) => selected),
-        uiFeedback: true,
-      },
-    };
-    if (!this.jobQueue.isWaiting(work)) {
-      await this.jobQueue.dispatch({
-        ...work,
-        name: 'specification_report_generation',
-        priority: QueueJobPriority.LOW,
-        finishMessage: { success: `${INFO}.generatedSuccessfully` },
-      });
-    }
-    const [title, defaultText] = this.network.online ? ['generating', 'requested'] : ['waiting', 'requestedOffline'];
-    this.notice = await this.modalController.create({
-      component: ReportMessageModal,
-      componentProps: { title: `${INFO}.${title}`, defaultText: `${INFO}.${defaultText}` },
-    });
-    await this.notice.present();
+    if (!this.notice) await this.perform(() => this.orderReport(), 'generate-report');
   }
 
   async viewSpecificationReportOnline({ uuid }: ShownReport): Promise<void> {
@@ -234,6 +209,37 @@ export class ReportsPage extends SpecificationBasePage {
     if (chosen) this.setTemplate(chosen);
   }
 
+  /** The server makes the report of what it has: whatever still waits goes up before. */
+  private async orderReport(): Promise<void> {
+    if (!(await this.mayLackEntries())) return;
+    this.jobQueue.retryNow();
+    const work = {
+      event: 'generateSpecificationReport',
+      eventParams: {
+        specificationId: this.specification()!.id,
+        template: this.selectedTemplate(),
+        reportChapters: this.reportChapters(),
+        attachments: this.specificationAttachments().filter(({ selected }) => selected),
+        uiFeedback: true,
+      },
+    };
+    if (!this.jobQueue.isWaiting(work)) {
+      await this.jobQueue.dispatch({
+        ...work,
+        name: 'specification_report_generation',
+        priority: QueueJobPriority.LOW,
+        finishMessage: { success: `${INFO}.generatedSuccessfully` },
+      });
+    }
+    const [title, defaultText] = this.network.online ? ['generating', 'requested'] : ['waiting', 'requestedOffline'];
+    this.notice = await this.modalController.create({
+      component: ReportMessageModal,
+      componentProps: { title: `${INFO}.${title}`, defaultText: `${INFO}.${defaultText}` },
+    });
+    void this.notice.onDidDismiss().then(() => (this.notice = undefined));
+    await this.notice.present();
+  }
+
   /** The user may be writing an e-mail by now: only the notice that this replaces is closed. */
   private async onGenerated({ warnings = [] }: GenerationAnswer): Promise<void> {
     await this.closeNotice();
@@ -259,7 +265,6 @@ export class ReportsPage extends SpecificationBasePage {
 
   private async closeNotice(): Promise<void> {
     await this.notice?.dismiss();
-    this.notice = undefined;
   }
 
   private async asksAgain(): Promise<boolean> {
