@@ -1,17 +1,20 @@
 const KEPT =
-  'p,div,h1,h2,h3,h4,h5,h6,ul,ol,li,table,caption,thead,tbody,tfoot,tr,th,td,b,strong,i,em,u,s,sub,sup,a[href],br,hr,pre,blockquote';
+  'p,div,h1,h2,h3,h4,h5,h6,ul,ol,li,dl,dt,dd,table,caption,thead,tbody,tfoot,tr,th,td,b,strong,i,em,u,s,del,sub,sup,a[href],br,hr,pre,blockquote';
 const DROPPED =
   'head,title,style,script,xml,img,picture,svg,canvas,video,audio,iframe,frame,object,embed,button,select,textarea,template';
+/** Comments of Word's reviewers, and what they have struck out. */
+const REVIEW = '.MsoCommentReference,[style*="mso-element:comment"],del[cite],.msoDel';
 const ATTRIBUTES = ['colspan', 'rowspan', 'start'];
 const WEB_ADDRESS = /^(https?|mailto|tel):/i;
 const LIST_LEVEL = /mso-list:[^;]*\blevel(\d)/i;
-const NUMBER = /^\W?\w+[.)]/;
+const NUMBER = /^[^\p{L}\p{N}]?[\p{L}\p{N}]+[.)、．）]/u;
 
 /** What texts may take over from other programs: paragraphs, headings, lists, tables and what is marked in them. */
 export function cleanPasted(html: string): string {
   const { body } = new DOMParser().parseFromString(html, 'text/html');
-  for (const element of body.querySelectorAll(DROPPED)) element.remove();
+  for (const element of body.querySelectorAll(`${DROPPED},${REVIEW}`)) element.remove();
   makeLists(body);
+  readStyles(body);
   for (const element of body.querySelectorAll('*')) {
     if (!element.matches(KEPT)) {
       element.replaceWith(...element.childNodes);
@@ -25,6 +28,24 @@ export function cleanPasted(html: string): string {
   return body.innerHTML.replace(/<!--.*?-->/gs, '');
 }
 
+/** Some programs mark words with styles only, and wrap all that is copied in a `<b>` that is not bold. */
+function readStyles(body: HTMLElement): void {
+  for (const element of body.querySelectorAll<HTMLElement>('b[style],span[style]')) {
+    const { fontStyle, fontWeight } = element.style;
+    if (element.localName === 'b') {
+      if (['normal', '400'].includes(fontWeight)) element.replaceWith(...element.childNodes);
+      continue;
+    }
+    const isBold = fontWeight === 'bold' || Number(fontWeight) >= 600;
+    for (const name of [isBold && 'b', fontStyle === 'italic' && 'i']) {
+      if (!name) continue;
+      const mark = document.createElement(name);
+      mark.append(...element.childNodes);
+      element.append(mark);
+    }
+  }
+}
+
 /** Word writes the entries of a list as paragraphs, each with its depth and its own bullet or number. */
 function makeLists(body: HTMLElement): void {
   let open: HTMLElement[] = [];
@@ -33,13 +54,16 @@ function makeLists(body: HTMLElement): void {
     if (!level) continue;
     if (paragraph.previousElementSibling !== open[0]) open = [];
     const marker = paragraph.querySelector('[style*="mso-list:" i]');
-    const kind = NUMBER.test(marker?.textContent?.trim() ?? '') ? 'ol' : 'ul';
+    const label = marker?.textContent?.trim() ?? '';
+    const kind = NUMBER.test(label) ? 'ol' : 'ul';
     marker?.remove();
 
     const depth = Math.min(level, open.length + 1);
     open.length = Math.min(open.length, open[depth - 1]?.localName === kind ? depth : depth - 1);
     if (open.length < depth) {
       const list = document.createElement(kind);
+      // It may go on after a paragraph.
+      if (kind === 'ol' && parseInt(label) > 1) list.setAttribute('start', String(parseInt(label)));
       const above = open.at(-1)?.lastElementChild;
       if (above) above.append(list);
       else paragraph.before(list);

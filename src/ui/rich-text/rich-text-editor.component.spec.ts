@@ -27,6 +27,27 @@ test.each([
     kept: '<ul><li>Sand<ul><li>fine</li></ul></li><li>Prime</li></ul><ol><li>First</li></ol><p>End</p>',
   },
   {
+    about: 'a list that goes on after a paragraph keeps its numbers, in any script',
+    pasted:
+      entry(1, '2.', 'Sand') + '<p>Wait</p>' + entry(1, '3.', 'Prime') + '<p>Then</p>' + entry(1, '二、', 'Paint'),
+    kept: '<ol start="2"><li>Sand</li></ol><p>Wait</p><ol start="3"><li>Prime</li></ol><p>Then</p><ol><li>Paint</li></ol>',
+  },
+  {
+    about: 'words that are bold by their style stay so, the others do not become bold',
+    pasted:
+      '<b style="font-weight:normal;" id="copied"><p><span style="font-weight:400">Two </span>' +
+      '<span style="font-weight:700;font-style:italic">thin</span></p></b>',
+    kept: '<p>Two <i><b>thin</b></i></p>',
+  },
+  {
+    about: 'what reviewers remark or strike out does not reach the customer',
+    pasted:
+      '<p>Paint<span class=MsoCommentReference><![if !supportAnnotations]><a href="#_msocom_1">[JB1]</a><![endif]></span> ' +
+      '<del cite="mailto:Jan" datetime="2026-01-01">cheap </del><ins cite="mailto:Jan">once</ins></p>' +
+      "<div style='mso-element:comment-list'><div style='mso-element:comment'><p>They never pay</p></div></div>",
+    kept: '<p>Paint once</p>',
+  },
+  {
     about: 'no picture, frame or form comes along',
     pasted:
       '<p>a<img src="file:///C:/clip_image001.png"><img src="data:image/png;base64,AAAA"><v:shape><v:imagedata src="x"/></v:shape></p>' +
