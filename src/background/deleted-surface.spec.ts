@@ -1,6 +1,7 @@
 import { SpecificationBuildingPartService } from '../services/specifications/specification-building-part.service';
 import { SpecificationSurfaceService } from '../services/specifications/surfaces/specification-surface.service';
 import { startDemo } from './testing';
+import { UnsentRecords } from './unsent-records';
 
 vi.setConfig({ testTimeout: 60_000 });
 
@@ -16,6 +17,7 @@ test('what went with a deleted surface or building part is not sent again', asyn
   const part = (await parts.findOneLocalP({ uuid: other.specification_building_part_uuid! }))!;
   await parts.deleteP(part);
   await jobs.singleEntitySync({ table: 'specification_building_part', uuid: part.uuid });
+  expect(await get(UnsentRecords).findDue()).toEqual([]);
   writes();
   await sync.synchroniseP();
   expect(writes()).toEqual([]);
