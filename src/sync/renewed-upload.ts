@@ -55,7 +55,10 @@ export async function uploadOrRenew<T extends BaseModel>(
     if (renewals === MOST_RENEWALS || !(await isUuidUsedUp(service, uuid, error))) throw error;
     service.slog('info', { uuid }, 'The record was deleted on the server. Creating it again.', 'single-sync');
     const given = await renew(service, uuid);
-    Object.assign(model, { uuid: given, id: null, synced_at: null });
+    const stored = await service.findOneLocalP({ uuid: given });
+    if (!stored) throw error;
+    // The user may have gone on with it since it was read. What the caller leaves out stays out.
+    for (const column of Object.keys(model) as (keyof T)[]) if (column in stored) model[column] = stored[column];
     return uploadOrRenew(service, given, model, fields, renewals + 1);
   }
 }
