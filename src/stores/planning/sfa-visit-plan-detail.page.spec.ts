@@ -198,7 +198,7 @@ test('a week without stores becomes no template, and is filled without a questio
   await screen.tap('Save week as template');
   expect([screen.toasts, screen.overlays]).toEqual([['This week has no stores to save.'], []]);
   await screen.tap('Load template');
-  await screen.overlay().press('Ok', 'Current week');
+  await screen.overlay().press('OK', 'Current week');
   await screen.settle();
   await screen.overlay().dismiss([{ weekday: 3, account_ids: [2] }]);
   await screen.settle();
