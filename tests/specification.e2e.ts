@@ -106,7 +106,7 @@ test('a report is made with what was chosen, refused with a reason, approved and
   expect(errors).toEqual([]);
 });
 
-test('a specification that a colleague has had meanwhile shows what he changed', async () => {
+test('what is written into a specification of a colleague reaches him; one that comes back shows what was changed', async () => {
   app = await openApp('crm', TABLET);
   const { page, backend, errors } = app;
   const { switches } = backend;
@@ -122,14 +122,22 @@ test('a specification that a colleague has had meanwhile shows what he changed',
   // Opened by its address, it has no list below it.
   await notes.waitFor();
   await page.reload();
-  await notes.fill('Not mine any more');
-  give({ owner_id: 1, name: 'De Eik, east wing' });
+  await notes.fill('Dry by now');
+  const { id, fullname } = switches.rows('users').find(row => row['username'] === 'adviser')!;
+  give({ owner_id: id, name: 'De Eik, east wing' });
+  await page.getByRole('button', { name: 'Save' }).click();
+  await told(page, `${String(fullname)} is responsible for this specification now`);
+  const written = { owner_id: id, name: 'De Eik, east wing', visit_notes: 'Dry by now' };
+  await expect.poll(() => switches.rows('specifications').find(row => row.uuid === uuid)).toMatchObject(written);
+
+  await notes.fill('Not there any more');
+  give({ deleted_at: '2030-01-01 00:00:00' });
   await page.getByRole('button', { name: 'Save' }).click();
   await told(page, 'has been deleted in CRM');
-  give({ owner_id });
+  give({ owner_id, deleted_at: null });
   await list.getByRole('button', { name: 'Synchronise specifications' }).click();
   await list.getByText('De Eik, east wing').first().click();
   await page.locator('page-specification').getByRole('heading', { name: 'De Eik, east wing' }).waitFor();
-  expect(await notes.inputValue()).not.toContain('Not mine');
+  expect(await notes.inputValue()).toBe('Dry by now');
   expect(errors).toEqual([]);
 });
