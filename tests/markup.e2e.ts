@@ -46,7 +46,7 @@ test.each(NAMES)('a plan named %s is shown by its name', async name => {
 });
 
 const FROM_WORD = `<p class=MsoNormal><b>Two</b> coats<o:p></o:p></p><img src="data:image/png;base64,${'A'.repeat(500)}">
-  <p class=MsoListParagraph style='mso-list:l0 level1 lfo1'><span style='mso-list:Ignore'>·</span>thin</p>`;
+  <p class=MsoListParagraph style="mso-list:l0 level1 lfo1"><span style="mso-list:Ignore">·</span>thin</p>`;
 
 test('a frame in a text is locked up, and what is pasted beside it brings only its text', async () => {
   app = await openApp('crm', TABLET);

@@ -49,6 +49,8 @@ export class RichTextEditorComponent {
       // A picture in a text would be sent with each change of it.
       paste_data_images: false,
       smart_paste: false,
+      // Lists and bold words of some programs are recognised by their styles only; none of these stays.
+      paste_remove_styles_if_webkit: false,
       paste_preprocess: (_editor, pasted) => {
         if (!pasted.internal) pasted.content = cleanPasted(pasted.content);
       },
