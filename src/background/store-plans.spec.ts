@@ -67,7 +67,7 @@ test('whom a plan was forwarded to has it, whoever he is, and only he decides', 
     ['hanneke', 'pieter'].map(username => hanneke.get(UserService).findOneLocalP({ username })),
   );
   await send(hanneke, async decisions => {
-    await decisions.forward((await decisions.findWaitingStep(plan, { approver_id: from!.id! }))!, to!, '');
+    await decisions.forward(plan, (await decisions.findWaitingStep(plan, { approver_id: from!.id! }))!, to!, '');
   });
   for (const device of [hanneke, pieter]) await device.sync.synchroniseP();
   expect(await visits(pieter)).toBe(await visits(hanneke));

@@ -87,13 +87,14 @@ export class PlanApprovalComponent extends BasePage {
   }
 
   forwardApproval(): Promise<void> {
+    const step = this.approval()!;
     return this.act(async () => {
       const own = this.currentUser.user()!.id;
       // An empty list would offer everybody.
       const userIds = [0, ...(await this.users.getApproverIds()).filter(id => id !== own)];
       const user = (await this.overlays.open(SelectUserPopup, { userIds }))?.selectedUser;
       if (!user?.uuid) return;
-      await this.decisions.forward(this.approval()!, user as User, this.remarks());
+      await this.decisions.forward(this.plan(), step, user as User, this.remarks());
       this.remarks.set('');
     });
   }

@@ -17,7 +17,7 @@ import { openScreen, type Rows, rowsOf } from '../../testing/screen';
 import { SfaAddStoreComponent } from '../pickers/add-store.modal';
 import { SfaVisitPlanDetailPage } from './sfa-visit-plan-detail.page';
 
-const { DRAFT, IN_APPROVAL, REJECTED } = VisitPlanApprovalStatus;
+const { DRAFT, IN_APPROVAL, APPROVED, REJECTED } = VisitPlanApprovalStatus;
 const SYNCED = '2024-01-01 08:00:00';
 
 const stores = rowsOf(
@@ -259,6 +259,19 @@ test('of two managers who are asked, each decides his own step', async () => {
   await screen.tap('Approve');
   const [theirs, own] = [await screen.read(Approval, { id: 1 }), await screen.read(Approval, { id: 7 })].flat();
   expect([theirs.status_id, own.status_id]).toEqual([ApprovalStepStatus.PENDING, ApprovalStepStatus.APPROVED]);
+});
+
+test.each(['Reject', 'Forward'])('%s changes nothing once a colleague has decided', async action => {
+  const screen = await open([waiting, joris, step(7)], APPROVER);
+  await screen.tap(action);
+  await screen.store(VisitPlan, { uuid: 'plan', approval_status_id: APPROVED });
+  await screen.enter();
+  if (action === 'Reject') await screen.overlay().press('Reject');
+  else await screen.overlay().dismiss({ selectedUser: { uuid: 'u9', fullname: 'Pieter' } });
+  await screen.settle();
+  expect(await screen.read(VisitPlan)).toMatchObject([{ approval_status_id: APPROVED }]);
+  expect(await screen.read(Approval)).toMatchObject([{ status_id: ApprovalStepStatus.PENDING }]);
+  expect(screen.toasts.at(-1)).toContain('not up to date');
 });
 
 test('a step that is left over from an earlier approval asks nothing', async () => {

@@ -53,11 +53,8 @@ export class PlanDecisionService {
   async decide(plan: PlanKey, { action, comment, stepUuid }: PlanDecision, isQuiet = false): Promise<void> {
     const { uuid } = plan;
     const decision = DECISIONS[action];
+    if (stepUuid && !(await this.isStillWaiting(plan, stepUuid))) return;
     const step = await this.findWaitingStep(plan, stepUuid ? { uuid: stepUuid } : {});
-    if (stepUuid && !step) {
-      const key = 'visitPlanDetail.message.approvalDataNotUpdated';
-      return this.feedback.presentI18nToast(key, 'warning', true, 'OK', { visitPlan: plan.name });
-    }
     if (!step) throw new Error(`The visit plan ${uuid} has no step that waits for a decision.`);
     const options = { eventParams: { options: { showUiFeedback: !isQuiet } } };
     await this.jobQueueService.together(async together => {
@@ -69,11 +66,27 @@ export class PlanDecisionService {
   }
 
   /** Somebody else is to decide; the plan goes on waiting. */
-  async forward({ uuid }: Approval, to: Pick<User, 'uuid' | 'fullname'>, comment: string): Promise<void> {
+  async forward(
+    plan: PlanKey,
+    { uuid }: Approval,
+    to: Pick<User, 'uuid' | 'fullname'>,
+    comment: string,
+  ): Promise<void> {
+    if (!(await this.isStillWaiting(plan, uuid))) return;
     await this.jobQueueService.update(this.approvalService, uuid, {
       status_id: ApprovalStepStatus.REASSIGNED,
       reassign_user_uuid: to.uuid,
       comment: comment || `Approval reassigned to ${to.fullname}.`,
     });
+  }
+
+  /** A sync may have brought a colleague's decision while the user made his: then nothing is written, and he hears of it. */
+  private async isStillWaiting(plan: PlanKey, stepUuid: string): Promise<boolean> {
+    const { IN_APPROVAL: approval_status_id } = VisitPlanApprovalStatus;
+    const isOpen = await this.visitPlanService.findOneLocalP({ uuid: plan.uuid, approval_status_id, deleted_at: null });
+    if (isOpen && (await this.findWaitingStep(plan, { uuid: stepUuid }))) return true;
+    const key = 'visitPlanDetail.message.approvalDataNotUpdated';
+    this.feedback.presentI18nToast(key, 'warning', true, 'OK', { visitPlan: plan.name });
+    return false;
   }
 }
