@@ -62,6 +62,11 @@ export class StdListService extends LocalModelService<StandardListItem> {
     return [...items];
   }
 
+  /** What was asked before, so that a field has its choices from the first moment. */
+  alreadyKnown(type: string): StandardListItem[] {
+    return this.known.get(type) ?? [];
+  }
+
   override async upsertLocalP<D extends OneOrMany<Writable<StandardListItem>>>(data: D) {
     try {
       return await super.upsertLocalP(data);

@@ -99,5 +99,5 @@ test.each([
   { inUK: true, types: ['2300001'] },
 ])('types offered, in the United Kingdom: $inUK', async ({ inUK, types }) => {
   const { screen } = await openPage({ inUK });
-  expect(screen.page.types.value().map(({ value }) => value)).toEqual(types);
+  expect(screen.page.types().map(({ value }) => value)).toEqual(types);
 });

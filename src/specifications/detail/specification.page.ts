@@ -1,4 +1,4 @@
-import { Component, computed, inject, resource, signal } from '@angular/core';
+import { Component, computed, inject, signal } from '@angular/core';
 import { NavController } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
@@ -24,6 +24,7 @@ import { ShownValueComponent } from '../../ui/form/shown-value.component';
 import { StdListSelectComponent } from '../../ui/form/std-list-select.component';
 import { TextFieldComponent } from '../../ui/form/text-field.component';
 import { FooterButtonComponent } from '../../ui/header/footer-button.component';
+import type { Choice } from '../../ui/overlay/overlays.service';
 import { askBeforeLosing } from '../../ui/unsaved/unsaved-input';
 import { PageSubject } from '../../ui/toolbar/page-subject';
 import { SpecificationBasePage } from '../tabs/specification-base.page';
@@ -58,7 +59,7 @@ const NOT_EVERYWHERE = [SpecificationType.NEN, SpecificationType.WARRANTY, Speci
 export class SpecificationPage extends SpecificationBasePage {
   readonly draft = signal<RecordDraft<ShownSpecification> | null>(null);
   readonly typeIds = signal<string[]>([]);
-  readonly types = resource({ loader: () => this.readTypes(), defaultValue: [] });
+  readonly types = signal<Choice<string>[]>([]);
   readonly photo = computed(() => this.pictureOf('photo'));
   readonly logo = computed(() => this.pictureOf('customer_logo'));
   readonly photos = inject(SpecificationPhotoService);
@@ -102,8 +103,10 @@ export class SpecificationPage extends SpecificationBasePage {
   private readonly varuredidPermissions = inject(VaruredidPermissionsService);
 
   override async initialise(): Promise<void> {
-    await super.initialise();
+    // Fields whose choices come later are drawn twice.
+    const [types] = await Promise.all([this.readTypes(), super.initialise()]);
     const specification = this.specification();
+    this.types.set(types);
     this.draft.set(specification ? new RecordDraft(specification) : null);
     this.typeIds.set(specification?.getTypeIds() ?? []);
   }
@@ -147,7 +150,7 @@ export class SpecificationPage extends SpecificationBasePage {
     return { uuid: specification?.[`${alias}_uuid`] ?? null, file: specification?.[`${alias}_file_path`] ?? null };
   }
 
-  private async readTypes(): Promise<{ value: string; text: string }[]> {
+  private async readTypes(): Promise<Choice<string>[]> {
     const [items, isReduced] = await Promise.all([
       this.stdLists.findLocalStdListP('SelectionSpecificationTypes'),
       firstValueFrom(this.varuredidPermissions.isUserFromUK()),

@@ -1,19 +1,23 @@
 import { Component, input } from '@angular/core';
-import { IonItem } from '@ionic/angular';
 
 /** A value to read: its label above plain text. What stands inside shows in place of the text. */
 @Component({
   selector: 'app-shown-value',
-  imports: [IonItem],
   template: `
-    <ion-item lines="none">
-      <dl>
-        <dt>{{ label() }}</dt>
-        <dd>
-          <ng-content>{{ value() ?? '' }}</ng-content>
-        </dd>
-      </dl>
-    </ion-item>
+    <dl>
+      <dt>{{ label() }}</dt>
+      <dd>
+        <ng-content>{{ value() ?? '' }}</ng-content>
+      </dd>
+    </dl>
+  `,
+  // Lies like the rows of the kit, which take much longer to draw: pages show dozens of these.
+  styles: `
+    :host {
+      display: block;
+      padding-inline: var(--app-space-4);
+      background: var(--ion-item-background);
+    }
   `,
   styleUrl: './value.css',
 })

@@ -1,4 +1,4 @@
-import { Component, inject, input, model, resource } from '@angular/core';
+import { Component, computed, inject, input, model, resource } from '@angular/core';
 import { IonItem, IonSelect, IonSelectOption } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { StdListService } from '../../services/standard-lists/std-list.service';
@@ -22,7 +22,7 @@ import { ShownValueComponent } from './shown-value.component';
           [value]="value()"
           (ionChange)="value.set($event.detail.value)"
         >
-          @for (item of items.value(); track item.uuid) {
+          @for (item of items(); track item.uuid) {
             <ion-select-option [value]="item.id">{{ item.i18n_key! | translate }}</ion-select-option>
           }
         </ion-select>
@@ -46,12 +46,12 @@ export class StdListSelectComponent {
   readonly multiple = input(false);
   readonly value = model<number | number[] | null>();
   readonly isEdited = isBeingEdited();
-  readonly items = resource({
-    params: () => this.type(),
-    loader: ({ params }) => this.stdLists.findLocalStdListP(params),
-    defaultValue: [],
-  });
-  readonly chosen = () => this.items.value().filter(({ id }) => [this.value()].flat().includes(id));
+  readonly items = computed(() => this.stored.value() ?? this.stdLists.alreadyKnown(this.type()));
+  readonly chosen = () => this.items().filter(({ id }) => [this.value()].flat().includes(id));
 
   private readonly stdLists = inject(StdListService);
+  private readonly stored = resource({
+    params: () => this.type(),
+    loader: ({ params }) => this.stdLists.findLocalStdListP(params),
+  });
 }
