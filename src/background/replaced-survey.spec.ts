@@ -1,12 +1,14 @@
+import type { Row } from '../../backend/demo/types';
 import { DatabaseService } from '../data/database.service';
 import { Account } from '../data/entities/accounts';
 import { Survey } from '../data/entities/surveys';
+import { VisitStatus } from '../data/entities/visits';
 import { ModelClassName } from '../services/common/model-classes';
 import { StoreSurveyResponseService } from '../services/surveys/store-survey-response.service';
 import { SurveyQuestionService } from '../services/surveys/survey-question.service';
 import { StoreCheckService } from '../services/visits/store-check.service';
 import { StoreVisitService } from '../services/visits/store-visit.service';
-import { startDemo } from './testing';
+import { joinDemo, startDemo } from './testing';
 
 vi.setConfig({ testTimeout: 60_000 });
 
@@ -62,3 +64,25 @@ test.each([
     expect(kept.needsSync()).toBe(false);
   },
 );
+
+test('an answer to a survey that the device never had counts, for the manager too', async () => {
+  const phone = await startDemo('crm', 'joris');
+  const { store } = phone.backend;
+  const isOpen = (row: Row) => row['visit_plan_uuid'] && row['status_id'] === VisitStatus.IN_PROGRESS;
+  const { account_id, owner_id, ...visit } = store.rows('visits').find(isOpen)!;
+  const id = visit.id!;
+  for (const row of store.rows('survey-responses')) {
+    if (row['respondable_id'] === id) store.put('survey-responses', { ...row, survey_id: 999_999, complete: 1 });
+  }
+  const states = [];
+  for (const device of [phone, await joinDemo(phone, 'hanneke')]) {
+    await device.sync.synchroniseP();
+    if (device !== phone) await device.jobs.requestVisitSalesRepData({ visitId: id });
+    const shop = await device
+      .get(DatabaseService)
+      .getRepository(Account)
+      .findOneByOrFail({ id: Number(account_id) });
+    states.push(await device.get(StoreCheckService).findSurvey({ id }, shop));
+  }
+  expect(states).toMatchObject(Array(2).fill({ survey: null, response: { owner_id, complete: 1 } }));
+});

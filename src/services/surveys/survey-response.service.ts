@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { type Observable, of } from 'rxjs';
 import { streamOf } from '../../core/streams';
 import { SurveyResponse } from '../../data/entities/surveys';
-import type { RemoteFindParams } from '../../data/remote-params';
+import type { RemoteFindParams, RemoteRuleQuery } from '../../data/remote-params';
 import type { RuleGroup } from '../../data/sql/rule-query';
 import { allOf, among } from '../../data/sql/rules';
 import { RemoteModelService } from '../../sync/remote-model.service';
@@ -21,13 +21,7 @@ export class SurveyResponseService extends RemoteModelService<SurveyResponse> {
 
   override async getRemoteParams(since: string): Promise<RemoteFindParams> {
     const user = await this.getAuthenticatedUserP();
-    return {
-      query: all(
-        equal('owner_id', 'integer', user?.id),
-        isIn('survey_id', 'integer', await this.surveyIds()),
-        changedSince(since),
-      ),
-    };
+    return { query: all(equal('owner_id', 'integer', user?.id), await this.isWanted(), changedSince(since)) };
   }
 
   override async getLocalRules(): Promise<RuleGroup> {
@@ -45,6 +39,11 @@ export class SurveyResponseService extends RemoteModelService<SurveyResponse> {
     campaign_id: number | null,
   ): Observable<SurveyResponse | null> {
     return respondable_id ? streamOf(this.findOneLocalP({ survey_id, respondable_id, campaign_id })) : of(null);
+  }
+
+  /** Which of the user's responses come to the device. */
+  protected async isWanted(): Promise<RemoteRuleQuery> {
+    return all(isIn('survey_id', 'integer', await this.surveyIds()));
   }
 
   protected async surveyIds(): Promise<(number | null)[]> {

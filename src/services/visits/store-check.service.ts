@@ -3,9 +3,10 @@ import type { Account } from '../../data/entities/accounts';
 import type { Survey, SurveyResponse } from '../../data/entities/surveys';
 import { type Attachment, AttachmentType } from '../../data/entities/tasks';
 import type { Visit } from '../../data/entities/visits';
-import { allOf, is, live } from '../../data/sql/rules';
+import { allOf, anyOf, is, live, where } from '../../data/sql/rules';
 import { AccountStoreService } from '../accounts/account-store.service';
 import { VisitAttachmentService } from '../attachments/visit-attachment.service';
+import { related } from '../common/joins';
 import { ModelClassName } from '../common/model-classes';
 import { StoreSurveyResponseService } from '../surveys/store-survey-response.service';
 import { StoreSurveyService } from '../surveys/store-survey.service';
@@ -40,8 +41,11 @@ export class StoreCheckService {
 
   private async findResponse(visitId: number): Promise<SurveyResponse | null> {
     const ofVisit = [is('respondable_type', ModelClassName.VISIT), is('respondable_id', visitId)];
-    const query = allOf(live(), ...ofVisit, await this.responses.getLocalRules());
-    const given = await this.responses.findLocalWhereP({ ...query, orderBy: LATEST });
+    // A survey that was replaced before the device's first sync never comes. What was answered stays answered.
+    const isReplaced = allOf(is('survey.uuid', null), is('complete', 1));
+    const isForStores = anyOf(where('survey.sfa_store_types_ids', '!=', null), isReplaced);
+    const query = { ...allOf(live(), ...ofVisit, isForStores), orderBy: LATEST };
+    const given = await this.responses.findLocalWhereP(query, [related('surveys', 'survey', 'survey_id')]);
     return given.find(({ complete }) => complete) ?? given[0] ?? null;
   }
 }

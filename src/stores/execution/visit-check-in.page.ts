@@ -228,7 +228,8 @@ export class SfaVisitCheckInPage extends BasePage {
 
   async navigateToSurvey(): Promise<void> {
     if (!this.storeSurvey?.uuid) {
-      this.utility.presentI18nToast(`${TEXTS}.messages.storeHasNoSurvey`, 'danger');
+      const reason = this.surveyResponse() ? 'surveyReplaced' : 'storeHasNoSurvey';
+      this.utility.presentI18nToast(`${TEXTS}.messages.${reason}`, 'danger');
       return;
     }
     const address = [this.storeSurvey.uuid, this.visit()!.id, 'Visit', 'common.back'];
