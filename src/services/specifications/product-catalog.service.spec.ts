@@ -93,7 +93,7 @@ test('the first sign-in downloads the catalogue, later syncs apply its changes',
   await backend.close();
 });
 
-test('a failed download still opens a database and says so', async () => {
+test('a failed download still opens a database and says so; the next sync brings the catalogue', async () => {
   const { service, storage, feedback, overlay, switches, backend } = await start();
   switches.fault({ path: '/catalog/export/sqlite', status: 503 });
   const source = await service.getProductCatalogDatabase('ann');
@@ -102,7 +102,7 @@ test('a failed download still opens a database and says so', async () => {
   expect(feedback.presentErrorToast).toHaveBeenCalledOnce();
   expect(await storage.get(DATE_KEY)).toBeNull();
   await service.synchroniseP();
-  expect(switches.received('/catalog/changes/*')).toEqual([]);
+  expect(await source.getRepository(BuildingPart).count()).toBe(2);
   await source.destroy();
   await backend.close();
 });

@@ -110,11 +110,8 @@ export class ProductCatalogService {
       if (isSync) this.events.publish('sync:model', { model, message: `synchronisation.message.progress.${step}` });
     };
     publish('fetchRemote');
-    const last = await this.getLatestSyncDate();
-    if (last === null) {
-      this.debug({}, 'There is no initial database downloaded yet.');
-      return publish('done');
-    }
+    // Who got no database file, or had no use for it then, gets all rows instead.
+    const last = (await this.getLatestSyncDate()) ?? environment.synchronisation.initialDate;
     if (!isSync && started - toUnixTime(last) < productCatalogSettings.noLoadDuration) {
       return this.debug({}, 'Product Catalog recently loaded. Not loading again.');
     }
@@ -219,7 +216,8 @@ export class ProductCatalogService {
 
   async getSinceDate(): Promise<number> {
     const migration = await this.getLatestMigration();
-    if (!migration || migration.local_migration_date) return toUnixTime((await this.getLatestSyncDate()) ?? 0);
+    if (!migration || migration.local_migration_date)
+      return toUnixTime((await this.getLatestSyncDate()) ?? environment.synchronisation.initialDate);
     const message = 'We have migrations to run, using the remote migration date.';
     void this.logger.info({ section: 'product-catalog' }, message);
     return toUnixTime(migration.remote_migration_date);
