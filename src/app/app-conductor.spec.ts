@@ -112,14 +112,14 @@ test('items of lists that no translation knows show as the back office has named
   expect(nameOf('')).toBe('stdlistitems.towns.');
 });
 
-test('a database file that is gone takes the dates of its syncs with it', async () => {
+test('a database file that is gone takes with it what tells how much of the data is here', async () => {
   const dates = { 'ann.synchronisation.accounts.date': '2026-01-01 08:00:00', 'ann.specSynchronisation.date': 'x' };
   const { storage, jobs } = await startApp({
-    entries: { ...synced, ...dates, 'ben.synchronisation.x': 1 },
+    entries: { ...synced, ...dates, 'ben.synchronisation.x': 1, '5.sales-rep-data': 'x' },
     hasFile: false,
   });
   await vi.waitFor(async () => expect(await jobs('normal_sync')).toHaveLength(1));
-  expect((await storage.keys()).filter(key => key.toLowerCase().includes('synchronisation'))).toEqual([
+  expect((await storage.keys()).filter(key => /synchronisation|sales-rep-data/i.test(key))).toEqual([
     'ben.synchronisation.x',
   ]);
 });
@@ -144,19 +144,30 @@ test('a full sync can be asked for while a record goes up', async () => {
   expect([(await jobs('normal_sync')).length, conductor.lockSyncButton()]).toEqual([1, true]);
 });
 
-test('whose database cannot be opened may begin anew: he stays signed in, and his next sync is the first', async () => {
-  const reload = vi.fn();
-  vi.stubGlobal('location', { reload });
-  onTestFinished(() => void vi.unstubAllGlobals());
-  vi.spyOn(DatabaseService.prototype, 'openDatabase').mockRejectedValue(new Error('file is not a database'));
-  const setAside = vi.spyOn(DatabaseService.prototype, 'setAside').mockResolvedValue();
-  const { feedback, overlay, storage, get } = await startApp({ entries: synced, mayBeginAnew: true });
-  await vi.waitFor(() => expect(reload).toHaveBeenCalledOnce());
-  expect(feedback.confirm).toHaveBeenCalledExactlyOnceWith('message.dialog.beginAnew', null, true);
-  expect(setAside).toHaveBeenCalledExactlyOnceWith('ann');
-  expect((await storage.keys()).filter(key => key !== 'ann.settings.language')).toEqual([USER_KEY]);
-  expect([get(DatabaseService).hasFailed(), overlay.dismiss.mock.calls.length]).toEqual([true, 0]);
-});
+test.each([
+  ['opened', true],
+  ['read any further', false],
+])(
+  'whose database cannot be %s may begin anew: he stays signed in, and his next sync is the first',
+  async (_, atStart) => {
+    const reload = vi.fn();
+    vi.stubGlobal('location', { reload });
+    onTestFinished(() => void vi.unstubAllGlobals());
+    const damage = new Error('file is not a database');
+    if (atStart) vi.spyOn(DatabaseService.prototype, 'openDatabase').mockRejectedValue(damage);
+    const setAside = vi.spyOn(DatabaseService.prototype, 'setAside').mockResolvedValue();
+    const { feedback, overlay, storage, get, queue } = await startApp({ entries: synced, mayBeginAnew: true });
+    if (!atStart) {
+      await vi.waitFor(() => expect(queue.hasStarted).toBe(true));
+      get(Events).publish('database:damaged', damage);
+    }
+    await vi.waitFor(() => expect(reload).toHaveBeenCalledOnce());
+    expect(feedback.confirm).toHaveBeenCalledExactlyOnceWith('message.dialog.beginAnew', null, true);
+    expect(setAside).toHaveBeenCalledExactlyOnceWith('ann');
+    expect((await storage.keys()).filter(key => key !== 'ann.settings.language')).toEqual([USER_KEY]);
+    expect([get(DatabaseService).hasFailed(), overlay.dismiss.mock.calls.length]).toEqual([atStart, 0]);
+  },
+);
 
 test('nobody is asked to begin anew because the disk is full', async () => {
   const full = new Error('database or disk is full');

@@ -97,9 +97,7 @@ export class AppConductor {
     this.events.subscribe('user:logged', user => (this.opening = this.onUserLogged(user)));
     this.events.subscribe('user:updated', user => this.onUserUpdated(user));
     this.events.subscribe('database:opened', () => this.onDatabaseOpened());
-    this.events.subscribe('database:damaged', error =>
-      this.feedback.handleError(error, 'open-database', 'message.error.databaseDamaged'),
-    );
+    this.events.subscribe('database:damaged', error => this.databaseRecovery.offer(this.authenticatedUser()!, error));
     this.events.subscribe('report:failed', dgsError => this.showReportFailure(dgsError));
     for (const name of ['database:opened', 'standard-lists:stored'] as const) {
       this.events.subscribe(name, () => this.loadItemTexts());
@@ -202,9 +200,9 @@ export class AppConductor {
     }
   }
 
-  /** Without a connection one waiting job is enough. */
+  /** One waiting job is enough. */
   private async askForDecisions(name: string, event: string): Promise<void> {
-    if (!this.hasInternetConnection() && (await this.jobQueueService.isOnQueue(name))) return;
+    if (await this.jobQueueService.isOnQueue(name)) return;
     await this.jobQueueService.dispatch({ name, event, eventParams: { uiFeedback: true } });
   }
 

@@ -10,7 +10,7 @@ import { UtilityService } from '../ui/feedback/utility.service';
 
 const SECTION = 'open-database';
 
-/** The way on for a user whose database can't be opened. */
+/** The way on for a user whose database can't be opened, or can't be read any further. */
 @Injectable({ providedIn: 'root' })
 export class DatabaseRecovery {
   private readonly databaseService = inject(DatabaseService);
@@ -19,13 +19,13 @@ export class DatabaseRecovery {
   private readonly utility = inject(UtilityService);
 
   async offer(user: User, error: unknown): Promise<void> {
-    this.databaseService.hasFailed.set(true);
+    this.databaseService.hasFailed.set(!this.databaseService.isConnected());
     // Nothing is wrong with the file itself.
     if (isStorageFull(error) || isCodeMissing(error)) {
       await this.utility.handleError(error, SECTION);
       return;
     }
-    void this.logger.error({ section: SECTION, error: serializeError(error) }, 'The database cannot be opened.');
+    void this.logger.error({ section: SECTION, error: serializeError(error) }, 'The database cannot be read.');
     if (await this.utility.confirm('message.dialog.beginAnew', null, true)) await this.beginAnew(user);
   }
 

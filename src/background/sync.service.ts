@@ -160,7 +160,8 @@ export class SyncService extends SubscriberBase {
 
   /** For a database that begins empty: the next sync is the user's first. */
   async forgetSyncs({ username }: Named): Promise<void> {
-    for (const key of syncEntries(await this.storage.keys(), username)) await this.storage.remove(key);
+    const keys = await this.storage.keys();
+    for (const key of [...syncEntries(keys, username), ...visitDataEntries(keys)]) await this.storage.remove(key);
   }
 
   async eraseUserData(): Promise<void> {
