@@ -2,15 +2,18 @@ import { isStorageFull } from '../../core/storage-full';
 import type { QueueJob } from '../../data/entities/system';
 import { UPLOAD } from './job-request';
 
-/** Failed runs of a job in its whole life, network failures included. Uploads wait for the network without an end. */
+/** Failed runs of a job in its whole life, network failures included. */
 const LIFETIME_FAILURES = 6;
+
+/** What the user has done must reach the server: these wait for the network without an end. */
+const ENDURING = [UPLOAD, 'submitReportToApproval'];
 
 const isReportJob = ({ name }: Pick<QueueJob, 'name'>) => name.includes('specification_report_generation');
 
 /** The request did not reach a working server: the same request may succeed later. */
 export function isNetworkFailure(error: unknown): boolean {
   const { status, statusText } = (error ?? {}) as { status?: number; statusText?: string };
-  return status === 0 ? statusText === 'Unknown Error' : [-1, -4, 503, 504].includes(status as number);
+  return status === 0 ? statusText === 'Unknown Error' : [-1, -4, 502, 503, 504].includes(status as number);
 }
 
 /** The back end no longer accepts the user's token: everything waits until he signs in again. */
@@ -40,7 +43,7 @@ export function judgeFailure(
   error: unknown,
 ): FailureVerdict {
   const isRecoverable = isNetworkFailure(error) || isSignedOut(error) || isStorageFull(error);
-  const isUpload = job.payload_value.event === UPLOAD;
+  const { event = '' } = job.payload_value;
   const attempts = job.attempts + 1;
   const max_retries = job.max_retries + (isRecoverable ? 1 : 0);
   const verdict = { attempts, max_retries, isRecoverable };
@@ -50,9 +53,9 @@ export function judgeFailure(
       canceledBecause: 'Specification Report Export Job. Will not try to process again. Job canceled.',
     };
   }
-  if (isUpload && isRefusal(error)) {
+  if (event === UPLOAD && isRefusal(error)) {
     return { ...verdict, canceledBecause: 'The server does not want the record as it is. Job canceled.' };
   }
-  if (attempts < max_retries && (isUpload || attempts < LIFETIME_FAILURES)) return verdict;
+  if (attempts < max_retries && (ENDURING.includes(event) || attempts < LIFETIME_FAILURES)) return verdict;
   return { ...verdict, canceledBecause: 'Job reached its quota of tries. Job canceled.' };
 }
