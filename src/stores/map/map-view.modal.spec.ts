@@ -3,10 +3,10 @@ import { DevicePosition, PositionError } from '../../platform/device-position';
 import { openScreen, rowsOf } from '../../testing/screen';
 import { MapViewComponent } from './map-view.modal';
 
-const open = (accountIds: number[], position?: { latitude: number; longitude: number }) => {
+const open = (accountIds: number[], position?: Promise<{ latitude: number; longitude: number }>) => {
   const getCurrentPosition = async () => {
     if (!position) throw new PositionError(1, 'denied');
-    return { coords: position };
+    return { coords: await position };
   };
   return openScreen(MapViewComponent, {
     inputs: { accountIds },
@@ -45,14 +45,21 @@ test('each store stands where the satellites see it; a tap tells its address and
   expect(screen.links).toEqual([expect.stringMatching(/39\.91\d+,116\.40\d+$/)]);
 });
 
-test('a store far from the user is in sight with him', async () => {
+test('a store is in sight while the device looks for its place, and with the user then, though he is far away', async () => {
   vi.spyOn(Element.prototype, 'clientWidth', 'get').mockReturnValue(390);
   vi.spyOn(Element.prototype, 'clientHeight', 'get').mockReturnValue(700);
   onTestFinished(() => void vi.restoreAllMocks());
-  const screen = await open([1], { latitude: 39.2, longitude: 117.3 });
-  const pins = [...screen.element.querySelectorAll<HTMLElement>('.pin')].map(pin => pin.style.transform);
-  const inSight = pins.map(text => /\((\d+)px, (\d+)px/.exec(text)).filter(at => at && +at[1] < 390 && +at[2] < 700);
-  expect(inSight).toHaveLength(2);
+  const found = Promise.withResolvers<{ latitude: number; longitude: number }>();
+  const screen = await open([1], found.promise);
+  const inSight = () => {
+    const pins = [...screen.element.querySelectorAll<HTMLElement>('.pin')].map(pin => pin.style.transform);
+    return pins.map(text => /\((\d+)px, (\d+)px/.exec(text)).filter(at => at && +at[1] < 390 && +at[2] < 700);
+  };
+  expect(inSight()).toHaveLength(1);
+  expect(screen.page.view().zoom).toBe(10);
+  found.resolve({ latitude: 39.2, longitude: 117.3 });
+  await screen.settle();
+  expect(inSight()).toHaveLength(2);
 });
 
 test('without any place the map shows the whole country', async () => {

@@ -65,8 +65,9 @@ export class MapViewComponent extends BasePage {
       const place = onTiles(user, this.tiles.datum);
       const text = await this.translator.translate('visitDetail.youAreHere');
       this.view.update(view => ({ ...view, markers: [...markers, { ...place, kind: 'self', text }] }));
-      this.showAll(place);
-    } else if (markers.length) this.showAll(markers[0]);
+      // Who has chosen a store meanwhile stays there.
+      if (this.view().showsAll || !markers.length) this.showAll(place);
+    }
   }
 
   showAll({ lat, lon }: MapPoint): void {
@@ -92,5 +93,7 @@ export class MapViewComponent extends BasePage {
       return [{ ...place, kind: 'place', text: store.name, isPicked: true, address, destination }];
     });
     this.view.update(view => ({ ...view, markers }));
+    // The device may look for its place for a while.
+    if (markers.length) this.showAll(markers[0]);
   }
 }
