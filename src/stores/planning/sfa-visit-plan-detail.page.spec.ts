@@ -210,9 +210,11 @@ test('a plan whose name is emptied keeps the one it had', async () => {
   for (const name of ['M', '']) await screen.fill('Plan name', name);
   expect(await screen.read(VisitPlan)).toMatchObject([{ name: 'March' }]);
   const field = screen.field('Plan name')!;
+  await screen.leave();
   field.dispatchEvent(new FocusEvent('focusout', { bubbles: true }));
   await screen.settle();
   expect(field.value).toBe('March');
+  expect(await screen.jobs()).toHaveLength(1);
 });
 
 test('a plan that was moved on another device shows one of its days', async () => {

@@ -154,10 +154,12 @@ export class SfaVisitPlanDetailPage extends BasePage {
     return this.change({ name }, { name: name.trim() ? name : this.formerName });
   }
 
+  /** Only shows the name: it is stored, and the page may have been left by now. */
   endRenaming(): void {
     const { formerName: name } = this;
     this.formerName = undefined;
-    if (name && !this.visitPlan()!.name?.trim()) void this.change({ name });
+    const plan = this.visitPlan();
+    if (name && !plan?.name?.trim()) this.visitPlan.set(Object.assign(new VisitPlan(), plan, { name }));
   }
 
   /** A plan does not end before it begins, and shows one of its days. */
