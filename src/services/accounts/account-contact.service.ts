@@ -5,11 +5,9 @@ import { Account, Contact } from '../../data/entities/accounts';
 import type { RemoteFindParams } from '../../data/remote-params';
 import { allOf, among, live } from '../../data/sql/rules';
 import { RemoteModelService } from '../../sync/remote-model.service';
-import { all, isIn } from '../../sync/remote-queries';
 import { liveValues } from '../live-values';
 import { hasValues } from '../common/has-values';
 import { contactJoins } from '../common/joins';
-import { changedWithAccount } from './changed-with-account';
 
 /** The people who work at an account. */
 @Injectable({ providedIn: 'root' })
@@ -21,13 +19,10 @@ export class AccountContactService extends RemoteModelService<Contact> {
 
   override readonly rowParams = { appends: ['full_name', 'address_type'] };
 
-  override async getRemoteParams(since: string): Promise<RemoteFindParams> {
+  override async getRemoteParams(since: string): Promise<RemoteFindParams[]> {
     const ids = await liveValues(this.databaseService, Account, 'id');
-    return {
-      limit: 100,
-      ...this.rowParams,
-      query: all(isIn('account_id', 'integer', ids), changedWithAccount(since)),
-    };
+    const changes = await this.changesBelow('account_id', 'integer', ids, since);
+    return changes.map(query => ({ limit: 100, ...this.rowParams, query }));
   }
 
   findLocalAccountContacts(accountId: number | null): Observable<Contact[]> {

@@ -1,12 +1,11 @@
 import { Injectable, inject } from '@angular/core';
 import { Account, Address } from '../../data/entities/accounts';
+import type { OneOrMany } from '../../data/local-model.service';
 import type { RemoteFindParams } from '../../data/remote-params';
 import { allOf, among, live } from '../../data/sql/rules';
 import { RemoteModelService } from '../../sync/remote-model.service';
-import { all, isIn } from '../../sync/remote-queries';
 import { liveValues } from '../live-values';
 import { AccountRelationshipService } from './account-relationship.service';
-import { changedWithAccount } from './changed-with-account';
 import { OwnerDelegationService } from './owner-delegation.service';
 
 export interface ShipToAccount {
@@ -25,9 +24,9 @@ export class AddressService extends RemoteModelService<Address> {
   private readonly accountRelationshipService = inject(AccountRelationshipService);
   private readonly ownerDelegationService = inject(OwnerDelegationService);
 
-  override async getRemoteParams(since: string): Promise<RemoteFindParams> {
+  override async getRemoteParams(since: string): Promise<OneOrMany<RemoteFindParams>> {
     const ids = await liveValues(this.databaseService, Account, 'id');
-    return { limit: 1000, query: all(isIn('account_id', 'integer', ids), changedWithAccount(since)) };
+    return (await this.changesBelow('account_id', 'integer', ids, since)).map(query => ({ limit: 1000, query }));
   }
 
   /** The addresses of the ship-to accounts; the own main address comes last, when the user handles the account. */
