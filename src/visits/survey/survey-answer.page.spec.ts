@@ -85,9 +85,11 @@ test('every change is on the device at once; it goes up when the page is left', 
 test('what is no clear number is marked, holds the survey open and leaves the stored answer', async () => {
   const screen = await open();
   await screen.fill('Name?', 'Anna');
-  await screen.fill('Facings?', '12,5');
   await screen.fill('Amount: Price?', '12,5');
+  await screen.fill('Facings?', '12,5');
   expect(await stored(screen)).toEqual({ 1: 'Anna', 2: '12.5', 3: '12.5' });
+  // Back at the question after a look at the shelf.
+  screen.field('Facings?')!.dispatchEvent(new FocusEvent('focusout', { bubbles: true }));
   await screen.fill('Facings?', '1.234,5');
   // Key by key it was a number for a while.
   for (const typed of ['1.', '1.23', '1.234']) await screen.fill('Amount: Price?', typed);

@@ -143,6 +143,11 @@ export class SurveyEditor {
     void this.write();
   }
 
+  /** What it holds by now is an answer, not something typed on the way to another. */
+  leaveQuestion(): void {
+    this.edited = undefined;
+  }
+
   /** What was typed on the way to a refused number is no answer either. */
   private bringBack(questionId: number, typed: AnswerEntry): void {
     const before = this.before.get(questionId) ?? null;
@@ -175,7 +180,7 @@ export class SurveyEditor {
   }
 
   private async send(): Promise<boolean> {
-    this.edited = undefined;
+    this.leaveQuestion();
     await this.write();
     if (this.unsaved.size) return false;
     await this.uploads.send();

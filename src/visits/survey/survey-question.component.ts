@@ -60,6 +60,7 @@ const { NUMBER, QUANTITY, PERCENTAGE } = SurveyQuestionType;
   ],
   templateUrl: './survey-question.component.html',
   styleUrl: './survey-question.component.css',
+  host: { '(focusout)': 'editor.leaveQuestion()' },
 })
 export class SurveyQuestionComponent {
   readonly question = input.required<AskedQuestion>();
