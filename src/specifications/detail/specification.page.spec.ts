@@ -79,6 +79,16 @@ test('one that has left the device keeps the text on its page until the server a
   ask.mockResolvedValueOnce({ ...building, is_open: 0, visit_notes: 'Dry by now' });
   await screen.tap('Save');
   expect(await stored()).toMatchObject({ name: 'Harbour II', is_open: 0, visit_notes: 'Dry by now' });
+  expect(screen.page.draft()!.record.is_open).toBe(0);
+});
+
+test('one that has left the device is read from the server when a page of it is entered', async () => {
+  const { screen } = await openPage();
+  await screen.get(SpecificationService).getRepository().delete({ uuid: 's1' });
+  const ask = vi.spyOn(screen.get(SpecificationService), 'findOneRemoteP');
+  ask.mockResolvedValueOnce({ ...building, is_open: 0, visit_notes: 'Dry by now' });
+  await screen.enter();
+  expect(screen.field('Visit Report Notes')?.value).toBe('Dry by now');
 });
 
 test('a new photo takes the place of all old ones at once, unless it cannot be copied', async () => {

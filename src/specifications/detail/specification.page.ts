@@ -130,6 +130,7 @@ export class SpecificationPage extends SpecificationBasePage {
         await this.navigation.navigateRoot('/specifications');
         return;
       }
+      draft.follow(current as ShownSpecification, ['is_open']);
       await draft.save(this.specificationService, this.jobQueue);
       this.subject?.name.set(draft.record.name);
       await this.tellSaved(current);

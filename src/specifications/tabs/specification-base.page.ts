@@ -34,7 +34,10 @@ export abstract class SpecificationBasePage extends BasePage {
   async initialise(): Promise<void> {
     const isLatest = this.loads.begin();
     const uuid = this.activatedRoute.snapshot.paramMap.get('uuid')!;
-    const specification = await this.specificationService.findOneLocalP({ uuid }, specificationJoins);
+    const read = () => this.specificationService.findOneLocalP({ uuid }, specificationJoins);
+    // One that was completed leaves the device with the next sync, while its pages are still open.
+    const specification =
+      (await read()) ?? ((await this.specificationService.findOrFetch(uuid).catch(() => null)) && (await read()));
     if (isLatest()) this.specification.set(specification as ShownSpecification | null);
   }
 

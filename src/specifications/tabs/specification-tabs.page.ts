@@ -62,7 +62,7 @@ export class SpecificationTabs {
   /** What is there is settled when the specification is opened: the bar never changes under the finger. */
   async filterTabsBasedOnPermissions(): Promise<void> {
     const [specification] = await Promise.all([
-      this.specificationService.findOneLocalP({ uuid: this.uuid }),
+      this.specificationService.findOrFetch(this.uuid).catch(() => null),
       this.currentUser.loaded,
     ]);
     this.subject.name.set(specification?.name ?? null);
