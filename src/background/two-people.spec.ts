@@ -1,4 +1,5 @@
 import { firstValueFrom } from 'rxjs';
+import { resources } from '../../backend/resources';
 import { Nen2767Classification } from '../data/entities/catalog';
 import { VisitStatus } from '../data/entities/visits';
 import { DeviceFiles } from '../platform/device-files';
@@ -279,9 +280,16 @@ test('a surface that is edited while its building part is taken out on another d
   expect(parts.find(shown => shown.uuid === part.uuid)?.surfaces).toMatchObject([{ uuid, comments: 'Rot' }]);
 });
 
-test.each(['the photo', 'a full sync'])(
-  'a surface that was deleted on another device comes back with a photo of it; first came %s',
-  async first => {
+test.each([
+  ['the photo', false],
+  ['a full sync', false],
+  ['the photo', true],
+])(
+  'a surface that was deleted on another device comes back with a photo of it; first came %s; under a new uuid: %s',
+  async (first, uuidOnce) => {
+    const before = resources['specification-surfaces']!;
+    resources['specification-surfaces'] = { ...before, uuidOnce };
+    onTestFinished(() => void (resources['specification-surfaces'] = before));
     const tablet = await start('crm');
     const phone = await joinDemo(tablet, 'demo');
     await phone.sync.synchroniseP();
@@ -289,7 +297,7 @@ test.each(['the photo', 'a full sync'])(
     const preTreatments = phone.get(SpecificationSurfacePreTreatmentService);
     const [{ specification_surface_uuid: uuid }] = await preTreatments.findLocalP();
     const chosen = () => preTreatments.findLocalP({ specification_surface_uuid: uuid, deleted_at: null });
-    const before = (await chosen()).length;
+    const { length } = await chosen();
     const photos = tablet.get(SpecificationSurfacePhotoService);
     await tablet.get(DeviceFiles).write('file:///data/rot.jpg', new Blob(['rot']));
     later();
@@ -309,7 +317,7 @@ test.each(['the photo', 'a full sync'])(
       });
       expect((await firstValueFrom(ofSurface)).map(({ remote_uuid }) => !!remote_uuid)).toContain(true);
     }
-    expect(await chosen()).toHaveLength(before);
+    expect(await chosen()).toHaveLength(length);
   },
 );
 

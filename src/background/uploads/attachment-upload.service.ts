@@ -22,10 +22,11 @@ export class AttachmentUploadService {
       void this.logger.warn(details, 'This attachment type is not supported yet.');
       return;
     }
-    const upload = () => this.injector.get(target.service).singleEntitySync(attachment, options);
-    await upload().catch(async error => {
+    const service = this.injector.get(target.service);
+    await service.singleEntitySync(attachment, options).catch(async error => {
       if (error.status !== 404 || !(await this.restoreSurface(attachment))) throw error;
-      await upload();
+      // The surface may have been made anew, with another uuid.
+      await service.singleEntitySync((await service.findOneLocalP({ uuid })) ?? attachment, options);
     });
     if (attachment.survey_uuid) await this.surveyUploads.nameMissingFiles(attachment.related_model_uuid!);
     const details = { ...about, modelClass: target.service.name, remote_uuid: attachment.remote_uuid };
