@@ -25,6 +25,13 @@ vi.setConfig({ testTimeout: 60_000 });
 
 const later = () => vi.setSystemTime(Date.now() + 60_000);
 
+/** The back end refuses to use the uuids of deleted records again. */
+function keepUuids(resource: string): void {
+  const before = resources[resource]!;
+  resources[resource] = { ...before, uuidOnce: true };
+  onTestFinished(() => void (resources[resource] = before));
+}
+
 async function start(edition: 'crm' | 'sfa') {
   const app = await startDemo(edition, edition === 'sfa' ? 'khoa' : 'demo');
   await app.sync.synchroniseP();
@@ -231,9 +238,14 @@ test('what a colleague deletes while it is edited is entered anew when it is sav
   }
 });
 
-test.each(['its upload', 'a sync'])(
-  'a new surface keeps the building part that was taken out on another device; first comes %s',
-  async first => {
+test.each([
+  ['its upload', false],
+  ['a sync', false],
+  ['its upload', true],
+])(
+  'a new surface keeps the building part that was taken out on another device; first comes %s; under a new uuid: %s',
+  async (first, uuidOnce) => {
+    if (uuidOnce) keepUuids('specification-building-parts');
     const tablet = await start('crm');
     const phone = await joinDemo(tablet, 'demo');
     await phone.sync.synchroniseP();
@@ -249,11 +261,14 @@ test.each(['its upload', 'a sync'])(
     later();
     if (first === 'a sync') await tablet.sync.synchroniseP();
     await tablet.jobs.singleEntitySync({ table: 'specification_surfaces', uuid: 'new' });
+    const { specification_building_part_uuid: kept } = tablet.server('specification-surfaces', 'new')!;
+    expect(tablet.server('specification-building-parts', kept as string)).toMatchObject({ deleted_at: null });
     later();
     for (const { sync, get } of [tablet, phone]) {
       await sync.synchroniseP();
       const parts = await get(SpecificationSurfaceService).getSpecificationBuildingPartSurfacesP(part.specification_id);
-      expect(parts.find(({ uuid }) => uuid === part.uuid)?.surfaces).toMatchObject([{ name: 'New' }]);
+      const shown = parts.find(({ building_part_id }) => building_part_id === part.building_part_id);
+      expect(shown?.surfaces.map(({ name }) => name)).toContain('New');
     }
   },
 );
@@ -287,9 +302,7 @@ test.each([
 ])(
   'a surface that was deleted on another device comes back with a photo of it; first came %s; under a new uuid: %s',
   async (first, uuidOnce) => {
-    const before = resources['specification-surfaces']!;
-    resources['specification-surfaces'] = { ...before, uuidOnce };
-    onTestFinished(() => void (resources['specification-surfaces'] = before));
+    if (uuidOnce) keepUuids('specification-surfaces');
     const tablet = await start('crm');
     const phone = await joinDemo(tablet, 'demo');
     await phone.sync.synchroniseP();

@@ -110,7 +110,7 @@ export class AttachmentService extends RemoteModelService<Attachment> {
 
   // Downloads
 
-  /** False when a file did not arrive. */
+  /** False when a file did not arrive that the next sync may bring. */
   async insertRemoteAttachments({
     remoteAttachments,
     localAttachments,
@@ -123,7 +123,7 @@ export class AttachmentService extends RemoteModelService<Attachment> {
     this.slog('debug', details, 'New remote attachments chosen', logSection);
     const fetchFile = async ([index, record]: [number, Writable<Attachment>]) => {
       this.events.publish('sync:donwload-progress', { current: index + 1, total: records.length });
-      return !this.saveLocally || !!(await this.downloadNew(record, logSection));
+      return !this.saveLocally || (await this.downloadNew(record, logSection)) !== undefined;
     };
     let isComplete = true;
     for await (const arrived of inOrder(records.entries(), REQUESTS_AT_A_TIME, fetchFile)) isComplete &&= arrived;
@@ -141,21 +141,23 @@ export class AttachmentService extends RemoteModelService<Attachment> {
     logSection?: string;
     uiFeedback?: boolean;
   }): Promise<Attachment | undefined> {
-    return this.download(attachment.remote_uuid || attachment.uuid, logSection, async file_path => {
+    const stored = await this.download(attachment.remote_uuid || attachment.uuid, logSection, async file_path => {
       await writeColumns(this.connection, Attachment, [{ uuid: attachment.uuid, file_path }]);
       return Object.assign(attachment, { file_path });
     });
+    return stored ?? undefined;
   }
 
-  private downloadNew(record: Writable<Attachment>, logSection: string): Promise<Attachment | undefined> {
+  private downloadNew(record: Writable<Attachment>, logSection: string): Promise<Attachment | null | undefined> {
     return this.download(record.remote_uuid!, logSection, file_path => this.upsertLocalP({ ...record, file_path }));
   }
 
+  /** Null when the server has lost the file: asking again would bring nothing. */
   private async download(
     remoteUuid: string,
     logSection: string,
     store: (fileName: string) => Promise<Attachment>,
-  ): Promise<Attachment | undefined> {
+  ): Promise<Attachment | null | undefined> {
     const name = newFileName(remoteUuid);
     const details = { remote_uuid: remoteUuid, file_path: name };
     try {
@@ -171,7 +173,7 @@ export class AttachmentService extends RemoteModelService<Attachment> {
     } catch (error) {
       this.logFailure(error, details, 'Error downloading remote attachment', logSection);
       await this.removeFile(name);
-      return undefined;
+      return (error as { status?: unknown }).status === 404 ? null : undefined;
     }
   }
 
