@@ -50,7 +50,7 @@ export async function openDevice(backend: RunningBackend, viewport = PHONE, posi
     ...(position ? { geolocation: position, permissions: ['geolocation'] } : {}),
     args: ['--disable-background-networking', '--disable-component-update', '--disable-sync', '--no-first-run'],
   });
-  context.setDefaultTimeout(15_000);
+  context.setDefaultTimeout(30_000);
   const errors: string[] = [];
   const page = context.pages()[0] ?? (await context.newPage());
   page.on('pageerror', error => errors.push(error.message));
@@ -76,6 +76,14 @@ export async function signIn(page: Page, username: string, password = 'demo1234'
 export const shown = (page: Page) => page.locator('ion-router-outlet > .ion-page:not(.ion-page-hidden)');
 export const button = (page: Page, name: string) => shown(page).getByRole('button', { name });
 export const told = (page: Page, text: string) => page.locator('ion-toast', { hasText: text }).first().waitFor();
+
+/** Opens a dialog and waits until it has moved in: before, a tap inside opens no further one. */
+export async function openDialog(page: Page, open: () => Promise<void>): Promise<void> {
+  const isOpen = page.evaluate(
+    () => new Promise<void>(done => addEventListener('ionModalDidPresent', () => done(), { once: true })),
+  );
+  await Promise.all([isOpen, open()]);
+}
 
 /** A button that closes its dialog. */
 export async function press(dialog: Locator, name: string): Promise<void> {
@@ -104,12 +112,15 @@ export async function confirmWheels(page: Page, form: Locator, field: string, da
   await press(wheels, 'OK');
 }
 
+/** Until a sync has ended, the long first one too: other files run at the same time. */
+export const synced = (page: Page) => shown(page).getByText('Synced').first().waitFor({ timeout: 180_000 });
+
 /** A full sync from the menu, to its end. */
 export async function synchronise(page: Page): Promise<void> {
   await shown(page).locator('ion-menu-button').click();
   await page.getByRole('button', { name: 'Full Sync' }).click();
   await shown(page).getByText('Syncing').first().waitFor();
-  await shown(page).getByText('Synced').first().waitFor({ timeout: 90_000 });
+  await synced(page);
 }
 
 /** Screenshots to look at, when SCREENSHOTS names a folder. */
@@ -132,7 +143,9 @@ export async function stored(page: Page, text: string): Promise<void> {
       };
       return visit(await navigator.storage.getDirectory());
     }, text);
-  await expect.poll(() => isStored().catch(() => false), { timeout: 15_000 }).toBe(true);
+  await expect.poll(() => isStored().catch(() => false)).toBe(true);
+  // The step that writes it may still have to end.
+  await page.waitForTimeout(1000);
 }
 
 /** The bytes before the content of a file in the pool: its name, then what the pool needs. */

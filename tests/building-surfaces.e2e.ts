@@ -1,6 +1,6 @@
 import type { Locator, Page } from 'playwright-core';
 import type { Row } from '../backend/demo/types';
-import { openApp, press, type RunningApp, show, TABLET, told } from './app';
+import { openApp, press, type RunningApp, show, synced, TABLET, told } from './app';
 import { goOffline, openBuilding, openTab } from './building';
 import { photograph } from './survey';
 
@@ -117,7 +117,7 @@ test('the surfaces and the condition of a building are noted without a network, 
   expect(below('specification-building-parts', 'specification_id', [building], 'id')).toEqual([]);
 
   await page.context().setOffline(false);
-  await page.locator('page-warranty').getByText('Synced').first().waitFor({ timeout: 60_000 });
+  await synced(page);
   const links = below('specification-building-parts', 'specification_id', [building], 'id');
   const surfaces = below('specification-surfaces', 'specification_building_part_uuid', links);
   const byName = (name: string) => surfaces.find(row => row['name'] === name)!;

@@ -84,8 +84,8 @@ test('a building is described without a network; once there is one, all of it ar
 
   await page.context().setOffline(false);
   const sent = () => live('specification-sections', ofBuilding).toSorted((a, b) => +a['weight']! - +b['weight']!);
-  await expect.poll(() => sent().map(({ name }) => name), { timeout: 60_000 }).toEqual([second, first]);
-  await expect.poll(() => pictures(LOGO).map(({ uuid }) => uuid), { timeout: 60_000 }).not.toContain(before[1]);
+  await expect.poll(() => sent().map(({ name }) => name)).toEqual([second, first]);
+  await expect.poll(() => pictures(LOGO).map(({ uuid }) => uuid)).not.toContain(before[1]);
   expect([pictures(PHOTO), pictures(LOGO)].map(rows => rows.length)).toEqual([1, 1]);
   expect(before).not.toContain(pictures(PHOTO)[0]!.uuid);
   expect(store.get('specifications', building.uuid)).toMatchObject({

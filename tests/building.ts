@@ -1,11 +1,11 @@
 import { resolve } from 'node:path';
 import type { Page } from 'playwright-core';
-import { type RunningApp, signIn } from './app';
+import { type RunningApp, signIn, synced } from './app';
 
 /** Signs the adviser in and opens one of his specifications. */
 export async function openBuilding(page: Page, username: string, name: string): Promise<void> {
   await signIn(page, username);
-  await page.getByText('Synced').first().waitFor({ timeout: 90_000 });
+  await synced(page);
   await page.locator('ion-menu-button').first().click();
   await page.locator('ion-menu').getByText('Specification Management').click();
   await page.locator('page-specifications').getByText(name).first().click();

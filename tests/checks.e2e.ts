@@ -1,10 +1,8 @@
 import type { Page } from 'playwright-core';
-import { button, openApp, PHONE, type RunningApp, show, shown, signIn, stored, told } from './app';
+import { button, openApp, PHONE, type RunningApp, show, shown, signIn, stored, synced, told } from './app';
 import { fillIn, photograph, question } from './survey';
 
 const HERE = { latitude: 10.7769, longitude: 106.7009 };
-
-vi.setConfig({ testTimeout: 120_000 });
 
 let app: RunningApp;
 afterEach(async () => {
@@ -21,8 +19,7 @@ test('a survey and the availability check of a visit reach the back end with the
   app = await openApp('sfa', PHONE, HERE);
   const { page, backend, errors } = app;
   await signIn(page, 'demo');
-  await page.locator('app-visit-row').first().waitFor({ timeout: 45_000 });
-  await page.getByText('Synced').first().waitFor({ timeout: 45_000 });
+  await synced(page);
   await page.locator('app-visit-row').first().click();
   await button(page, 'Check in').click();
   await told(page, 'Check in done');
@@ -65,7 +62,7 @@ test('a survey and the availability check of a visit reach the back end with the
   const known = new Set(backend.store.rows('attachments').map(({ uuid }) => uuid));
   backend.switches.offline(false);
   await page.goto(backend.url);
-  await page.getByText('Synced').first().waitFor({ timeout: 45_000 });
+  await synced(page);
   const response = backend.store.rows('survey-responses').at(-1)!;
   expect(response).toMatchObject({ complete: 1, campaign_id: 0 });
   const answers = backend.store.rows('survey-answers').filter(row => row['survey_response_uuid'] === response.uuid);

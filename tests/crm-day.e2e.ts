@@ -7,6 +7,7 @@ import {
   menuItem,
   openApp,
   openDevice,
+  openDialog,
   openFromMenu,
   PHONE,
   press,
@@ -14,6 +15,7 @@ import {
   show,
   shown,
   signIn,
+  synced,
   synchronise,
   TABLET,
   told,
@@ -124,7 +126,7 @@ async function planInCalendar(page: Page, account: string): Promise<void> {
   await view('Day');
   await expect.poll(() => calendar.getByRole('columnheader').count()).toBe(1);
   // The lanes of the hours lie below those of the days.
-  await calendar.locator('[data-time="17:00:00"]').last().click({ force: true });
+  await openDialog(page, () => calendar.locator('[data-time="17:00:00"]').last().click({ force: true }));
   const form = page.locator('modal-new-visit');
   await pick(page, form, 'Account', 'record-picker', account);
   await form.getByText(`${new Date().toISOString().slice(0, 10)} 17:00`).waitFor();
@@ -153,7 +155,7 @@ async function visit(page: Page): Promise<void> {
   await press(attendees, 'Save');
   await card(page, 'Attendees').locator('.row').first().waitFor();
 
-  await button(page, 'Add: Tasks').click();
+  await openDialog(page, () => button(page, 'Add: Tasks').click());
   const task = page.locator('page-new-task');
   await task.getByLabel('Subject').fill(TASK);
   for (const field of ['Category', 'Priority']) {
@@ -205,7 +207,7 @@ async function followOpportunity(page: Page, name: string): Promise<void> {
     await phases.getByRole('button', { name: phase }).click();
     await phases.locator('.current', { hasText: phase }).waitFor();
   }
-  await button(page, 'Close as Lost').click();
+  await openDialog(page, () => button(page, 'Close as Lost').click());
   const reason = page.locator('page-close-account-opportunity-modal');
   await pick(page, reason, 'Close Reason', 'record-picker');
   await press(reason, 'Close Opportunity');
@@ -216,7 +218,7 @@ async function followOpportunity(page: Page, name: string): Promise<void> {
   await button(page, 'Close as Lost').waitFor();
 }
 
-test('a day of a representative and her key account manager', { timeout: 200_000 }, async () => {
+test('a day of a representative and her key account manager', async () => {
   app = await openApp('crm', PHONE, HERE);
   const { page, context, backend, errors } = app;
   office = await openDevice(backend, TABLET);
@@ -224,8 +226,8 @@ test('a day of a representative and her key account manager', { timeout: 200_000
   const devices = [page, desk.page];
   await Promise.all([signIn(page, 'fatima'), signIn(desk.page, 'demo')]);
   for (const device of devices) {
-    await shown(device).locator('app-campaign-activities .row').first().waitFor({ timeout: 90_000 });
-    await shown(device).getByText('Synced').first().waitFor({ timeout: 90_000 });
+    await synced(device);
+    await shown(device).locator('app-campaign-activities .row').first().waitFor();
   }
   const known = new Set(CHANGED.flatMap(resource => backend.store.rows(resource)).map(({ uuid }) => uuid));
   const added = (resource: (typeof CHANGED)[number]): Row[] =>

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import type { Row } from '../backend/demo/types';
-import { button, openApp, PHONE, readDatabase, type RunningApp, show, shown, signIn, told } from './app';
+import { button, openApp, PHONE, readDatabase, type RunningApp, show, shown, signIn, synced, told } from './app';
 
 const HERE = { latitude: 10.7769, longitude: 106.7009 };
 const COMPLETED = 350003;
@@ -53,8 +53,8 @@ test('a day without a network reaches the back end once it is there again', asyn
   const { page, context, backend, errors } = app;
   await signIn(page, 'khoa');
   const rows = page.locator('app-visit-row');
-  await rows.first().waitFor({ timeout: 45_000 });
-  await page.getByText('Synced').first().waitFor({ timeout: 45_000 });
+  await synced(page);
+  await rows.first().waitFor();
   await show(page, 'day-home');
 
   // On a device all code is installed; here it must have arrived, the first change of pages included.
@@ -125,7 +125,7 @@ test('a day without a network reaches the back end once it is there again', asyn
           String(eventOf(visit)?.['start']).startsWith(today),
       );
 
-  await expect.poll(() => visitAt(canceled)?.['status_id'], { timeout: 45_000 }).toBe(CANCELED);
+  await expect.poll(() => visitAt(canceled)?.['status_id']).toBe(CANCELED);
   expect(visitAt(visited)).toMatchObject({ status_id: COMPLETED, visit_notes: NOTE });
   await expect
     .poll(() =>
@@ -139,7 +139,7 @@ test('a day without a network reaches the back end once it is there again', asyn
   expect(moveTo!['start']).toBe(`${today} 09:00:00`);
 
   // Each change once, in the order in which it was made.
-  await page.getByText('Synced').first().waitFor();
+  await synced(page);
   const created = backend.store.rows('visits').find(({ uuid }) => !known.has(uuid))!;
   const sent = backend.switches.received('/api/*').filter(({ method }) => method !== 'GET');
   expect(sent.map(({ method, path }) => `${method} ${path}`)).toEqual([

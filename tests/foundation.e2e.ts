@@ -12,10 +12,10 @@ test('a representative signs in, his data arrive, and he finds his menu', async 
   await signIn(page, 'demo');
   await page.getByText('The Sync is running in background').waitFor();
   await show(page, 'first-sync');
-  await expect.poll(() => backend.switches.received('/api/users').length, { timeout: 90_000 }).toBeGreaterThan(0);
+  await expect.poll(() => backend.switches.received('/api/users').length).toBeGreaterThan(0);
   await page.locator('ion-menu-button').first().click();
   await page.getByText('My Orders').waitFor();
-  await expect.poll(() => page.getByRole('button', { name: 'Full Sync' }).isEnabled(), { timeout: 60_000 }).toBe(true);
+  await expect.poll(() => page.getByRole('button', { name: 'Full Sync' }).isEnabled()).toBe(true);
   await show(page, 'menu');
   expect(errors).toEqual([]);
 });
@@ -25,13 +25,13 @@ test('after a night the app synchronises by itself', async () => {
   const { page, backend } = app;
   const syncs = () => backend.switches.received('/api/mobile-app/my-accounts').length;
   await signIn(page, 'demo');
-  await expect.poll(syncs, { timeout: 90_000 }).toBeGreaterThan(0);
+  await expect.poll(syncs).toBeGreaterThan(0);
   await page.locator('ion-menu-button').first().click();
-  await expect.poll(() => page.getByRole('button', { name: 'Full Sync' }).isEnabled(), { timeout: 60_000 }).toBe(true);
+  await expect.poll(() => page.getByRole('button', { name: 'Full Sync' }).isEnabled()).toBe(true);
   const before = syncs();
   await page.clock.install({ time: Date.now() + 9 * 3600_000 });
   await page.reload();
-  await expect.poll(syncs, { timeout: 90_000 }).toBeGreaterThan(before);
+  await expect.poll(syncs).toBeGreaterThan(before);
 });
 
 test('without the right to the edition nobody gets in', async () => {
@@ -47,7 +47,7 @@ test('a user changes his language and finds it again after a restart', async () 
   app = await openApp('crm', TABLET);
   const { page, backend } = app;
   await signIn(page, 'demo');
-  await expect.poll(() => backend.switches.received('/api/users').length, { timeout: 90_000 }).toBeGreaterThan(0);
+  await expect.poll(() => backend.switches.received('/api/users').length).toBeGreaterThan(0);
   await page.goto(`${backend.url}/settings`);
   await page.getByText('English').first().click();
   await page.getByText('Nederlands').first().click();
@@ -62,7 +62,7 @@ test('a page opened by its address finds its data, and an unknown address leads 
   app = await openApp('crm', TABLET);
   const { page, backend, errors } = app;
   await signIn(page, 'demo');
-  await expect.poll(() => backend.switches.received('/api/contacts').length, { timeout: 90_000 }).toBeGreaterThan(0);
+  await expect.poll(() => backend.switches.received('/api/contacts').length).toBeGreaterThan(0);
   await page.goto(`${backend.url}/contacts`);
   await page.getByRole('heading', { name: 'Contacts' }).first().waitFor();
   await show(page, 'contacts-by-address');

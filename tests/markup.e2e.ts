@@ -1,5 +1,5 @@
 import { openBuilding, openTab } from './building';
-import { button, openApp, press, type RunningApp, show, shown, signIn, TABLET } from './app';
+import { button, openApp, press, type RunningApp, show, shown, signIn, synced, TABLET } from './app';
 
 const DRAFT = 590001;
 const RUN = 'onerror="document.title = `taken`"';
@@ -17,7 +17,7 @@ test.each(NAMES)('a plan named %s is shown by its name', async name => {
   const { page, backend } = app;
   backend.store.put('visit-plans', ...backend.store.rows('visit-plans').map(plan => ({ ...plan, name })));
   await signIn(page, 'demo');
-  await page.getByText('Synced').first().waitFor({ timeout: 90_000 });
+  await synced(page);
 
   await page.goto(`${backend.url}/sfa-quenta/visit-plan-list-team`);
   await shown(page).locator('app-plan-row').first().click();
@@ -75,7 +75,7 @@ test('a frame in a text is locked up, and what is pasted beside it brings only i
   await press(editor, 'Save');
   const texts = () => backend.store.rows('specification-sections').map(row => row['description'] as string);
   const changed = () => texts().find(html => html !== description);
-  await expect.poll(changed, { timeout: 15_000 }).toContain('<strong>Two</strong> coats');
+  await expect.poll(changed).toContain('<strong>Two</strong> coats');
   expect(changed()).toContain('<li>thin</li>');
   expect(changed()).not.toMatch(/<img|mso/i);
 });

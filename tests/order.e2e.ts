@@ -1,6 +1,6 @@
 import type { Locator, Page } from 'playwright-core';
 import type { Row } from '../backend/demo/types';
-import { openApp, PHONE, press, type RunningApp, show, signIn } from './app';
+import { openApp, PHONE, press, type RunningApp, show, signIn, synced } from './app';
 
 const HERE = { latitude: 10.7769, longitude: 106.7009 };
 const APPROVED = 590003;
@@ -66,7 +66,7 @@ test('an order is taken in the shop without a network, approved later and taken 
   const { page, context, backend, errors } = app;
   backend.switches.orderDesk(500);
   await signIn(page, 'demo');
-  await page.getByText('Synced').first().waitFor({ timeout: 45_000 });
+  await synced(page);
   // Its timers can be brought forward.
   await page.clock.install();
   await page.goto(backend.url);
@@ -132,7 +132,7 @@ test('an order is taken in the shop without a network, approved later and taken 
   await page.locator('cancel-order').getByLabel('Comment').fill('Ordered twice');
   await press(page.locator('cancel-order'), 'Confirm cancellation');
   await told(page, 'You requested to cancel the order');
-  await expect.poll(() => order()['status_id'], { timeout: 15_000 }).toBe(CANCELLED);
+  await expect.poll(() => order()['status_id']).toBe(CANCELLED);
   expect(order()['cancellation_reason']).toBe('Ordered twice');
   expect(errors).toEqual([]);
-}, 120_000);
+});

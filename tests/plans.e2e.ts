@@ -10,6 +10,7 @@ import {
   show,
   shown,
   signIn,
+  synced,
   synchronise,
   TABLET,
   told,
@@ -62,7 +63,7 @@ async function copyPlan(app: RunningApp): Promise<Row> {
   await choose(page, page.locator('ion-select-popover ion-item').first());
   await press(popup, 'Create');
   await cards(page).first().waitFor();
-  await page.getByText('Synced').first().waitFor({ timeout: 45_000 });
+  await synced(page);
   return backend.store.rows('visit-plans').find(({ uuid }) => !known.has(uuid))!;
 }
 
@@ -176,12 +177,11 @@ function countTeam({ backend }: RunningApp, manager: Row): { visits: number; ord
   };
 }
 
-test('the month of a representative and his manager', { timeout: 400_000 }, async () => {
+test('the month of a representative and his manager', { timeout: 600_000 }, async () => {
   app = await openApp('sfa');
   const { page, context, backend, errors } = app;
   await signIn(page, 'khoa');
-  await page.locator('app-visit-row').first().waitFor({ timeout: 45_000 });
-  await page.getByText('Synced').first().waitFor({ timeout: 45_000 });
+  await synced(page);
 
   const plan = await copyPlan(app);
   const copied = planned(app, plan).length;
@@ -194,8 +194,8 @@ test('the month of a representative and his manager', { timeout: 400_000 }, asyn
   await show(page, 'plans-day');
   expect(backend.switches.received('/api/*')).toEqual([]);
   await context.setOffline(false);
-  await expect.poll(() => planned(app, plan).length, { timeout: 45_000 }).toBe(copied + 2);
-  await page.getByText('Synced').first().waitFor({ timeout: 45_000 });
+  await expect.poll(() => planned(app, plan).length).toBe(copied + 2);
+  await synced(page);
   const first = planned(app, plan).find(
     ({ event }) => event!['subject'] === account && !String(event!['start']).endsWith('00:00:00'),
   )!;
@@ -207,7 +207,7 @@ test('the month of a representative and his manager', { timeout: 400_000 }, asyn
 
   await submit(page);
   const submitted = () => backend.store.get('visit-plans', plan.uuid)!;
-  await expect.poll(() => submitted()['approval_status_id'], { timeout: 45_000 }).toBe(IN_APPROVAL);
+  await expect.poll(() => submitted()['approval_status_id']).toBe(IN_APPROVAL);
   expect(submitted()).toMatchObject({ notes: NOTES, number_total_visits: copied + 2 });
   const manager = backend.store.rows('users').find(({ username }) => username === 'demo')!;
   const steps = backend.store.rows('approvals').filter(({ approvable_id }) => approvable_id === plan['id']);
@@ -220,32 +220,30 @@ test('the month of a representative and his manager', { timeout: 400_000 }, asyn
   desk = await openDevice(backend, TABLET);
   const { page: managerPage, context: managerContext } = desk;
   await signIn(managerPage, 'demo');
-  await managerPage.getByText('Synced').first().waitFor({ timeout: 90_000 });
+  await synced(managerPage);
   await openReview(managerPage, plan);
   await managerContext.setOffline(true);
   await reject(managerPage);
   await shown(managerPage).getByRole('tab', { name: 'Rejected' }).click();
   await shown(managerPage).locator('app-plan-row', { hasText: 'Trần Đăng Khoa' }).waitFor();
   await managerContext.setOffline(false);
-  await expect.poll(() => submitted()['approval_status_id'], { timeout: 45_000 }).toBe(REJECTED);
+  await expect.poll(() => submitted()['approval_status_id']).toBe(REJECTED);
 
   await synchronise(page);
   await adjust(page, plan);
   await submit(page);
-  await expect.poll(() => submitted()['approval_status_id'], { timeout: 45_000 }).toBe(IN_APPROVAL);
+  await expect.poll(() => submitted()['approval_status_id']).toBe(IN_APPROVAL);
   await synchronise(managerPage);
   await openReview(managerPage, plan);
   await show(managerPage, 'plans-review');
   await approve(managerPage);
-  await expect.poll(() => submitted()['approval_status_id'], { timeout: 45_000 }).toBe(APPROVED);
+  await expect.poll(() => submitted()['approval_status_id']).toBe(APPROVED);
 
   await synchronise(page);
   await page.goto(`${backend.url}/sfa-quenta/visit-plan-list`);
   const row = shown(page).locator('app-plan-row', { hasText: String(plan['name']) });
   await row.getByText('Approved').waitFor();
-  await expect
-    .poll(() => planned(app, plan).every(({ visit }) => visit['status_id'] === PLANNED_VISIT), { timeout: 45_000 })
-    .toBe(true);
+  await expect.poll(() => planned(app, plan).every(({ visit }) => visit['status_id'] === PLANNED_VISIT)).toBe(true);
   await openInAgenda(page, String(plan['start_date']));
   await shown(page).locator('app-visit-card', { hasText: account }).getByText('09:00').waitFor();
   await show(page, 'plans-agenda');

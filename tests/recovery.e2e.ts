@@ -1,4 +1,4 @@
-import { openApp, type RunningApp, show, shown, signIn, told } from './app';
+import { openApp, type RunningApp, show, shown, signIn, synced, told } from './app';
 
 let app: RunningApp | undefined;
 afterEach(async () => {
@@ -33,7 +33,7 @@ test('whose database is damaged begins anew and stays signed in', async () => {
   const { page, backend, errors } = app;
   const syncs = () => backend.switches.received('/api/mobile-app/my-accounts').length;
   await signIn(page, 'demo');
-  await shown(page).getByText('Synced').first().waitFor({ timeout: 90_000 });
+  await synced(page);
   await damageDatabases(app);
   await page.goto(backend.url);
   const question = page.locator('ion-alert', { hasText: "can't be opened" });
@@ -44,11 +44,11 @@ test('whose database is damaged begins anew and stays signed in', async () => {
   await shown(page).getByRole('button', { name: 'Try again' }).click();
   const before = syncs();
   await question.getByRole('button', { name: 'Begin anew' }).click();
-  await expect.poll(syncs, { timeout: 90_000 }).toBeGreaterThan(before);
-  await shown(page).getByText('Synced').first().waitFor({ timeout: 90_000 });
+  await expect.poll(syncs).toBeGreaterThan(before);
+  await synced(page);
   await show(page, 'begun-anew');
   await page.reload();
-  await shown(page).getByText('Synced').first().waitFor();
+  await synced(page);
   expect(errors).toEqual([]);
 });
 

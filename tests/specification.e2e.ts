@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import type { Row } from '../backend/demo/types';
-import { openApp, openFromMenu, press, type RunningApp, show, signIn, TABLET, told } from './app';
+import { openApp, openFromMenu, press, type RunningApp, show, signIn, synced, TABLET, told } from './app';
 
 const POLL = 180_000;
 const APPROVED = 590003;
@@ -111,7 +111,7 @@ test('what is written into a specification of a colleague reaches him; one that 
   const { page, backend, errors } = app;
   const { switches } = backend;
   await signIn(page, 'ruben');
-  await page.getByText('Synced').first().waitFor({ timeout: 90_000 });
+  await synced(page);
   await openFromMenu(page, 'Specification Management');
   const list = page.locator('page-specifications');
   await list.getByText('Zorgcentrum De Eik').first().click();

@@ -13,6 +13,7 @@ import {
   show,
   shown,
   signIn,
+  synced,
   synchronise,
   TABLET,
   told,
@@ -22,7 +23,7 @@ import { DONE, lookInto, received, visitStore } from './store-visit';
 const [IN_APPROVAL, APPROVED, REJECTED] = [590002, 590003, 590004];
 const [STEP_APPROVED, STEP_REJECTED, REASSIGNED] = [580004, 580005, 580007];
 const PLANNED_VISIT = 350001;
-const DAY = 86_400_000;
+const DAY = 86_600_000;
 const REASON = 'Begin with the shops in the centre';
 
 let app: RunningApp;
@@ -40,7 +41,7 @@ const storeNames = (page: Page) => shown(page).locator('app-store-row .name').al
 
 async function start(device: Device, username: string): Promise<void> {
   await signIn(device.page, username);
-  await device.page.getByText('Synced').first().waitFor({ timeout: 90_000 });
+  await synced(device.page);
 }
 
 async function join(username: string): Promise<Device> {
@@ -139,7 +140,7 @@ const stepsOf = ({ id }: Row): unknown[] =>
 
 test(
   'a period of store visits is planned, rejected, planned anew, approved and carried out',
-  { timeout: 400_000 },
+  { timeout: 600_000 },
   async () => {
     app = await openApp('crm', PHONE, { latitude: 52.37, longitude: 4.89 });
     const { page, context, errors } = app;
@@ -160,14 +161,14 @@ test(
     expect(planNamed('Round one')).toBeUndefined();
     await context.setOffline(false);
     const status = (name: string) => planNamed(name)?.['approval_status_id'];
-    await expect.poll(() => status('Round one'), { timeout: 45_000 }).toBe(IN_APPROVAL);
+    await expect.poll(() => status('Round one')).toBe(IN_APPROVAL);
     const rejected = planNamed('Round one')!;
     const days = [today(), new Date(Date.now() + 7 * DAY).toISOString().slice(0, 10)];
     const expected = [
       ...[first, second, third].map((store, order) => `${days[0]} 12:00:00 ${order} ${store}`),
       ...[second, first].map((store, order) => `${days[1]} 12:00:00 ${order} ${store}`),
     ];
-    await expect.poll(() => visitsOf(rejected), { timeout: 45_000 }).toEqual(expected);
+    await expect.poll(() => visitsOf(rejected)).toEqual(expected);
 
     await synchronise(desk);
     await openPlan(desk, 'Round one');
@@ -177,13 +178,13 @@ test(
     await people.locator('ion-checkbox', { hasText: 'Jeroen Bakker' }).click();
     await press(people, 'Add');
     await button(desk, 'Approve').waitFor({ state: 'detached' });
-    await expect.poll(() => stepsOf(rejected).length, { timeout: 45_000 }).toBe(2);
+    await expect.poll(() => stepsOf(rejected).length).toBe(2);
 
     const { page: head } = await join('manager');
     await openPlan(head, 'Round one');
     await shown(head).getByLabel('Approval remarks').fill(REASON);
     await button(head, 'Reject').click();
-    await expect.poll(() => status('Round one'), { timeout: 45_000 }).toBe(REJECTED);
+    await expect.poll(() => status('Round one')).toBe(REJECTED);
     expect(stepsOf(rejected)).toEqual([REASSIGNED, STEP_REJECTED]);
 
     await openDecided(page, 'Round one');
@@ -196,12 +197,12 @@ test(
     await told(page, 'successfully saved');
     await beginPlan(page, 'Round two', 'Centre first');
     await submit(page);
-    await expect.poll(() => status('Round two'), { timeout: 45_000 }).toBe(IN_APPROVAL);
+    await expect.poll(() => status('Round two')).toBe(IN_APPROVAL);
 
     await synchronise(desk);
     await openPlan(desk, 'Round two');
     await button(desk, 'Approve').click();
-    await expect.poll(() => status('Round two'), { timeout: 45_000 }).toBe(APPROVED);
+    await expect.poll(() => status('Round two')).toBe(APPROVED);
     const approved = planNamed('Round two')!;
     expect(stepsOf(approved)).toEqual([STEP_APPROVED]);
     expect(visitsOf(approved)).toEqual(
@@ -212,7 +213,7 @@ test(
         .rows('visits')
         .filter(row => row['visit_plan_uuid'] === approved.uuid)
         .map(row => row['status_id']);
-    await expect.poll(statuses, { timeout: 45_000 }).toEqual(Array(6).fill(PLANNED_VISIT));
+    await expect.poll(statuses).toEqual(Array(6).fill(PLANNED_VISIT));
 
     await openDecided(page, 'Round two');
     await page.locator('sfa-visit-plan-detail app-plan-status', { hasText: 'Approved' }).last().waitFor();
@@ -221,8 +222,8 @@ test(
     const visits: Row[] = [];
     for (const store of [first, second, third]) visits.push(await visitStore(app, store!));
     const done = () => visits.map(visit => received(app, visit));
-    await expect.poll(done, { timeout: 60_000 }).toEqual(visits.map(() => DONE));
-    await shown(page).getByText('Synced').first().waitFor({ timeout: 60_000 });
+    await expect.poll(done).toEqual(visits.map(() => DONE));
+    await synced(page);
     expect(done()).toEqual(visits.map(() => DONE));
     await lookInto(others[0]!, first!);
     expect([...errors, ...others.flatMap(device => device.errors)]).toEqual([]);

@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { openApp, type RunningApp, show, shown, signIn, TABLET, told } from './app';
+import { openApp, type RunningApp, show, shown, signIn, synced, TABLET, told } from './app';
 
 const SURFACE_PHOTO = 220042;
 const [WIDTH, HEIGHT] = [4000, 3000];
@@ -75,7 +75,7 @@ test('a drawing stays on its place of the photo when the device is turned, and a
   const building = store.rows('specifications').find(({ id }) => id === part['specification_id'])!;
   const adviser = store.rows('users').find(({ id }) => id === building['owner_id'])!;
   await signIn(page, String(adviser['username']));
-  await shown(page).getByText('Synced').first().waitFor({ timeout: 90_000 });
+  await synced(page);
   await page.goto(`${backend.url}/specifications/detail/${building.uuid}/surfaces/${surface.uuid}/photos`);
   await shown(page).locator('figure img').first().click();
 
@@ -98,8 +98,8 @@ test('a drawing stays on its place of the photo when the device is turned, and a
 
   const sent = () =>
     store.rows('attachments').find(row => row['entity_uuid'] === surface.uuid && row.uuid !== photo.uuid);
-  await expect.poll(sent, { timeout: 30_000 }).toBeTruthy();
-  await expect.poll(() => store.get('attachments', photo.uuid)?.deleted_at, { timeout: 30_000 }).toBeTruthy();
+  await expect.poll(sent).toBeTruthy();
+  await expect.poll(() => store.get('attachments', photo.uuid)?.deleted_at).toBeTruthy();
   const { width, height, from, to } = await readRow(page, store.file(sent()!.uuid)!.content, 1050);
   expect([width, height]).toEqual([WIDTH, HEIGHT]);
   expect(from).toBeCloseTo(1200 - HALF[0], -2);

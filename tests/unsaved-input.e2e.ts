@@ -1,7 +1,5 @@
 import type { Page } from 'playwright-core';
-import { button, openApp, openFromMenu, press, type RunningApp, show, shown, signIn } from './app';
-
-vi.setConfig({ testTimeout: 120_000 });
+import { button, openApp, openFromMenu, press, type RunningApp, show, shown, signIn, synced } from './app';
 
 let app: RunningApp;
 afterEach(async () => {
@@ -49,7 +47,7 @@ test('the notes of a check-out survive every way out of the dialog but the one t
   app = await openApp('sfa', undefined, { latitude: 10.7769, longitude: 106.7009 });
   const { page, errors } = app;
   await signIn(page, 'khoa');
-  await page.getByText('Synced').first().waitFor({ timeout: 45_000 });
+  await synced(page);
   await page.locator('app-visit-row').first().click();
   await button(page, 'Check in').click();
   const dialog = page.locator('visit-checkout');
@@ -94,7 +92,7 @@ test('an edited page is not left without a question', async () => {
   app = await openApp('crm');
   const { page, errors } = app;
   await signIn(page, 'demo');
-  await page.getByText('Synced').first().waitFor({ timeout: 90_000 });
+  await synced(page);
   const toMenu = async (entry: string) => {
     await shown(page).locator('ion-menu-button').click();
     await page.locator('ion-menu').getByText(entry, { exact: true }).click();
@@ -114,7 +112,8 @@ test('an edited page is not left without a question', async () => {
   for (const leave of waysOut) {
     await leave();
     await keepEditing(page);
-    expect([page.url(), await name.inputValue()]).toEqual([address, '']);
+    await expect.poll(() => page.url()).toBe(address);
+    expect(await name.inputValue()).toBe('');
   }
   await swipe(page);
   await page.waitForTimeout(1000);
@@ -143,7 +142,7 @@ test('a template keeps its user signed in until it is complete, and is there aft
     await page.locator('ion-menu').getByText('Logout').click();
   };
   await signIn(page, 'joris');
-  await page.getByText('Synced').first().waitFor({ timeout: 90_000 });
+  await synced(page);
   await openFromMenu(page, 'Visit Plan Templates');
   await button(page, 'New template').click();
   await shown(page).getByLabel('Template Name').fill('Müllerstraße');

@@ -1,5 +1,5 @@
 import type { Row } from '../backend/demo/types';
-import { openApp, readDatabase, type RunningApp, show, signIn } from './app';
+import { openApp, readDatabase, type RunningApp, show, signIn, synced } from './app';
 
 const PROCESSED = 10020002;
 const PATH = '/api/sap-transfer-orders/*';
@@ -17,7 +17,8 @@ test('warehouse users start with their transfer orders and confirm them online o
   const list = page.locator('sap-transfer-order-list');
   const detail = page.locator('sap-transfer-order-detail');
   const rows = list.locator('app-list-rows ion-item');
-  await rows.first().waitFor({ timeout: 45_000 });
+  await synced(page);
+  await rows.first().waitFor();
   await show(page, 'warehouse-list');
 
   await rows.first().click();

@@ -12,6 +12,9 @@ const PAGES = globSync('src/{app,crm,stores,specifications,visits,ui}/**/*.ts').
 const WRITES = /^(updateLocal|upsertLocalP?|insertInChunks|delete(LocalP?|P)?|softDeleteLocalP?)$/;
 /** These store what the server has sent. */
 const DOWNLOADS = /^(storeFromServer|sync|synchronise|quickSync|find|get|request)/;
+const ADVICE =
+  'These tables are changed as named, and never sent. Give the service of each a `twoWay` step in crm-sync-steps.ts; ' +
+  'what is meant to stay on the device is taken out of `found` here, with the reason';
 const ENGINE = /src\/(background|sync|data|core|platform)\//;
 
 /** Follows every call that a class makes through services and helpers to the tables that it changes. */
@@ -92,5 +95,5 @@ test('every table that a page can change has a way to the server', async () => {
   // It only marks on this device what the user has planned.
   found.delete('CampaignTarget');
   expect(found.size).toBeGreaterThan(10);
-  expect(Object.fromEntries([...found].filter(([table]) => !sent.has(table)))).toEqual({});
+  expect(Object.fromEntries([...found].filter(([table]) => !sent.has(table))), ADVICE).toEqual({});
 });
