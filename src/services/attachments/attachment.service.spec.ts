@@ -159,6 +159,17 @@ test('a photo deleted after its answer was lost disappears from the server too',
   expect([onServer(engine), await engine.photos.findAllOfType()]).toEqual([[], []]);
 });
 
+test('a file that the server has lost is asked for once', async () => {
+  const lost = { uuid: 'lost', entity: 'visits', entity_uuid: 'visit-2', type_id: AttachmentType.PHOTO, path: 'x.png' };
+  const { photos, backend } = await start({ attachments: [{ ...lost, updated_at: '2024-03-01 08:00:00' }] });
+  backend.switches.fault({ path: '*/download', status: 404, times: 2 });
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 60_000 });
+  onTestFinished(() => void vi.useRealTimers());
+  await photos.synchroniseP();
+  await photos.synchroniseP();
+  expect(backend.switches.received('*/download').map(({ status }) => status)).toEqual([404]);
+});
+
 test('a photo whose visit is gone stays on the device and holds up no sync', async () => {
   const engine = await start();
   const { uuid } = await takePhoto(engine, 'a.png', 'unknown-visit');
