@@ -99,16 +99,19 @@ test('there, a photo, the survey, and on to the next', async () => {
 });
 
 test.each([
-  ['Amsterdam', SHOP],
-  ['Shanghai', { latitude: 31.2304, longitude: 121.4737 }],
-])('who stands in a store in %s whose place is known only as the satellites see it is there', async (_, place) => {
-  const address = { cn_lat: null, cn_lon: null, lat: String(place.latitude), lon: String(place.longitude) };
-  const screen = await open({ address, place });
-  screen.page.distanceCheckEnabled.set(true);
-  await screen.settle();
-  expect(screen.text('app-store-location')).toBe('Current distance from the store: 0 meters.');
-  expect(screen.text('ion-footer')).toBe('Check in');
-});
+  ['Amsterdam', SHOP, null],
+  ['Shanghai', { latitude: 31.2304, longitude: 121.4737 }, '0.000000'],
+])(
+  'who stands in a store in %s whose place is known only as the satellites see it is there',
+  async (_, place, none) => {
+    const address = { cn_lat: none, cn_lon: none, lat: String(place.latitude), lon: String(place.longitude) };
+    const screen = await open({ address, place });
+    screen.page.distanceCheckEnabled.set(true);
+    await screen.settle();
+    expect(screen.text('app-store-location')).toBe('Current distance from the store: 0 meters.');
+    expect(screen.text('ion-footer')).toBe('Check in');
+  },
+);
 
 test('without a position only a forced check-in is possible, and is marked', async () => {
   const screen = await open({ place: null });

@@ -58,7 +58,7 @@ test.each(['UTC', 'Pacific/Auckland'])(
         ),
         ...rowsOfVisits([
           { store: 2, on: 0 },
-          { store: 1, on: 0, status: IN_PROGRESS },
+          { store: 1, on: 0, status: IN_PROGRESS, checkout_datetime: 'N/A' },
           { store: 9, on: 0 },
           { store: 3, on: 0, status: DRAFT },
           { store: 3, on: 0, plan: 'refused' },

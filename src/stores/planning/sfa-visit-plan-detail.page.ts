@@ -119,6 +119,8 @@ export class SfaVisitPlanDetailPage extends BasePage {
     const isRejected = plan?.approval_status_id === REJECTED;
     const rejection = isRejected ? await this.approvals.findLastVisitPlanStep(plan.id) : null;
     if (!isLatest()) return;
+    // The field may be empty just now, for another name.
+    if (plan && this.formerName) plan.name = this.visitPlan()!.name;
     // Another device may have moved the plan.
     if (plan) this.stayWithin(plan.start_date!, plan.end_date!);
     this.visitPlan.set(plan);
