@@ -69,7 +69,8 @@ export class SpecificationUploadService {
   ): Promise<void> {
     const { uuid } = surface;
     if (!surface.deleted_at) await this.keepBuildingPart(surface);
-    await this.surfaceService.singleEntitySync(surface, options);
+    // The part may have been made anew, with another uuid.
+    await this.surfaceService.singleEntitySync((await this.surfaceService.findOneLocalP({ uuid })) ?? surface, options);
     if (options.syncSpecificationSurfaceFilters !== false) {
       const filters = await this.filterService.findLocalP({ specification_surface_uuid: uuid });
       for (const filter of filters) await this.filterService.singleEntitySync(filter);
