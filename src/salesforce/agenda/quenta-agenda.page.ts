@@ -17,7 +17,6 @@ import { MonthGridComponent } from '../../ui/month-grid/month-grid.component';
 import { LoadingComponent } from '../../ui/notice/loading.component';
 import { permissions } from '../../ui/permissions/permissions';
 import { DateFormatPipe } from '../../ui/pipes/date-format.pipe';
-import { DefaultPipe } from '../../ui/pipes/default.pipe';
 import { OwnerLineComponent } from '../../visits/visit/owner-line.component';
 import { VisitCardComponent } from '../../visits/visit/visit-card.component';
 import { WeekBarComponent } from '../../ui/week-bar/week-bar.component';
@@ -31,7 +30,6 @@ const acceptedCalendarLanguages = ['en-US', 'pt-BR'];
   selector: 'app-agenda',
   imports: [
     DateFormatPipe,
-    DefaultPipe,
     FooterButtonComponent,
     IonButton,
     IonButtons,

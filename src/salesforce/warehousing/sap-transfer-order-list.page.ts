@@ -1,7 +1,6 @@
 import { Component, inject, signal } from '@angular/core';
 import { Router } from '@angular/router';
 import { IonButton, IonButtons, IonContent, IonFooter, IonIcon, IonToolbar } from '@ionic/angular';
-import { TranslatePipe } from '@ngx-translate/core';
 import { businessOutline, scanOutline } from 'ionicons/icons';
 import { type SapTransferOrder, SapTransferOrderStatus } from '../../data/entities/orders';
 import type { LocalRuleQuery, RuleGroup } from '../../data/sql/rule-query';
@@ -14,7 +13,6 @@ import { SalesHeaderComponent } from '../../ui/header/sales-header.component';
 import { ListRowsComponent } from '../../ui/list/list-rows.component';
 import { ListSearchComponent } from '../../ui/list/list-search.component';
 import { DateFormatPipe } from '../../ui/pipes/date-format.pipe';
-import { DefaultPipe } from '../../ui/pipes/default.pipe';
 import { ALL_WAREHOUSES, SelectWarehousePopup } from './select-warehouse.popup';
 import { targetQuantity } from '../../services/orders/target-quantity';
 
@@ -24,7 +22,6 @@ import { targetQuantity } from '../../services/orders/target-quantity';
   imports: [
     CardComponent,
     DateFormatPipe,
-    DefaultPipe,
     IonButton,
     IonButtons,
     IonContent,
@@ -35,7 +32,6 @@ import { targetQuantity } from '../../services/orders/target-quantity';
     ListSearchComponent,
     PageColumnComponent,
     SalesHeaderComponent,
-    TranslatePipe,
   ],
   templateUrl: './sap-transfer-order-list.page.html',
   styleUrl: './sap-transfer-order-list.page.css',
