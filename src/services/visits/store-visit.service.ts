@@ -2,7 +2,7 @@ import { Injectable } from '@angular/core';
 import dayjs from 'dayjs';
 import { DATE_FORMAT, DATETIME_FORMAT, localNow } from '../../core/dates';
 import type { Account } from '../../data/entities/accounts';
-import { type Visit, type VisitPlan, VisitPlanApprovalStatus, VisitStatus } from '../../data/entities/visits';
+import { NOT_YET, type Visit, type VisitPlan, VisitPlanApprovalStatus, VisitStatus } from '../../data/entities/visits';
 import type { RemoteFindParams } from '../../data/remote-params';
 import type { OrderBy, RuleGroup } from '../../data/sql/rule-query';
 import { allOf, among, anyOf, is, live, where } from '../../data/sql/rules';
@@ -156,7 +156,7 @@ export class StoreVisitService extends VisitService {
       is('status_id', VisitStatus.IN_PROGRESS),
       where('calendar_event.start', '>=', `${first} 12:00:00`),
       where('calendar_event.start', '<=', `${today} 12:00:00`),
-      anyOf(is('checkout_datetime', null), is('checkout_datetime', '0000-00-00 00:00:00')),
+      anyOf(is('checkout_datetime', null), among('checkout_datetime', NOT_YET)),
     );
     return this.findPlanned(begun, PLAN_JOINS, { sort: 'calendar_event.start', order: 'ASC' });
   }

@@ -14,9 +14,11 @@ export const offChinaMap = (point: MapPoint): MapPoint => converted(point, place
 
 /** Where navigation apps find the store. */
 export function storePoint(store: Account): MapPoint | null {
-  const point = mapPoint(store.address_latitude, store.address_longitude);
-  const isForChina = store.address_cn_lat && store.address_cn_lon;
-  return point && isForChina ? offChinaMap(point) : point;
+  const onChinaMap = mapPoint(store.address_cn_lat, store.address_cn_lon);
+  if (onChinaMap) return offChinaMap(onChinaMap);
+  return (
+    mapPoint(store.address_lat, store.address_lon) ?? mapPoint(store.primary_address_lat, store.primary_address_lon)
+  );
 }
 
 /** The same place on tiles that are drawn in another datum. */

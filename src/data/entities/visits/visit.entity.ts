@@ -3,7 +3,8 @@ import { BaseModel } from '../../base.model';
 import { idListText, parseIdList } from '../../id-list';
 import { VisitStatus } from './visit.enums';
 
-const NOT_YET = ['N/A', '0000-00-00 00:00:00'];
+/** What stands for a check-in or check-out that was not done, beside nothing. */
+export const NOT_YET = ['N/A', '0000-00-00 00:00:00'];
 
 export const isTimeSet = (time: string | null | undefined): boolean => !!time && !NOT_YET.includes(time);
 
