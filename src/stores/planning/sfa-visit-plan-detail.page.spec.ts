@@ -210,6 +210,9 @@ test('a plan whose name is emptied keeps the one it had', async () => {
   for (const name of ['M', '']) await screen.fill('Plan name', name);
   expect(await screen.read(VisitPlan)).toMatchObject([{ name: 'March' }]);
   const field = screen.field('Plan name')!;
+  screen.get(Events).publish('view:update');
+  await screen.settle();
+  expect(field.value).toBe('');
   await screen.leave();
   field.dispatchEvent(new FocusEvent('focusout', { bubbles: true }));
   await screen.settle();
