@@ -1,6 +1,7 @@
 import { firstValueFrom } from 'rxjs';
 import { resources } from '../../backend/resources';
 import { Nen2767Classification } from '../data/entities/catalog';
+import { TaskStatus } from '../data/entities/tasks';
 import { VisitStatus } from '../data/entities/visits';
 import { DeviceFiles } from '../platform/device-files';
 import { AccountContactService } from '../services/accounts/account-contact.service';
@@ -184,6 +185,17 @@ test.each([
   expect(writes()).toHaveLength(1);
   expect(server(resource, row.uuid)).toMatchObject({ ...mine, ...theirs });
   expect(await service.findOneLocalP({ uuid: row.uuid })).toMatchObject({ ...mine, ...theirs });
+});
+
+test('a task that somebody else has finished is finished here too', async () => {
+  const { get, colleague, sync } = await start('crm');
+  const tasks = get(TaskService);
+  const [{ uuid }] = await tasks.findLocalP({ status_id: TaskStatus.PLANNED, deleted_at: null });
+  const finished = { status_id: TaskStatus.COMPLETED, notes: 'Sent' };
+  later();
+  colleague(finished, 'tasks', uuid);
+  await sync.synchroniseP();
+  expect(await tasks.findOneLocalP({ uuid })).toMatchObject(finished);
 });
 
 test.each([

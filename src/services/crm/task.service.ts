@@ -8,9 +8,9 @@ import { Task, TaskStatus } from '../../data/entities/tasks';
 import { Visit } from '../../data/entities/visits';
 import type { Writable } from '../../data/local-model.service';
 import type { LeftJoinSpec } from '../../data/sql/rule-query';
-import { allOf, among, is, live } from '../../data/sql/rules';
+import { allOf, among, is, live, where } from '../../data/sql/rules';
 import { RemoteModelService } from '../../sync/remote-model.service';
-import { all, equal, isIn } from '../../sync/remote-queries';
+import { all, equal, isIn, notIn } from '../../sync/remote-queries';
 import type { Row } from '../../sync/remote-resource';
 import { liveValues } from '../live-values';
 import { included } from '../common/included';
@@ -24,6 +24,8 @@ const REQUIRED = [
   'priority_id',
   'due_datetime',
 ] as const satisfies (keyof Task)[];
+
+const OPEN = [TaskStatus.PLANNED, TaskStatus.IN_PROGRESS];
 
 const taskJoins: LeftJoinSpec[] = [
   user('owner', 'owner_id'),
@@ -83,7 +85,7 @@ export class TaskService extends RemoteModelService<Task> {
   override readonly stepColumns = ['status_id', 'start_datetime', 'completion_datetime'];
 
   override async *getRemotePages(since: string): AsyncGenerator<Row[]> {
-    yield await this.getRemoteTasks(since);
+    yield [...(await this.getRemoteTasks(since)), ...(await this.findEndedElsewhere())];
   }
 
   async getRemoteTasks(since = environment.synchronisation.initialDate): Promise<Row[]> {
@@ -139,6 +141,19 @@ export class TaskService extends RemoteModelService<Task> {
     return streamOf(this.storeAndLog(task));
   }
 
+  /** What somebody else has finished or cancelled is in no list of open tasks, and would stay open here for ever. */
+  private async findEndedElsewhere(): Promise<Row[]> {
+    const open = await this.findLocalWhereP(allOf(live(), where('id', '!=', null), among('status_id', OPEN)));
+    if (!open.length) return [];
+    const known = isIn(
+      'id',
+      'integer',
+      open.map(({ id }) => id),
+    );
+    const query = all(known, notIn('status_id', 'integer', OPEN));
+    return this.handleTaskRelatedData(await this.findRemoteP({ include: this.apiIncludes, query }));
+  }
+
   private async findOpenTasks(type: string, ids: number[], since: string): Promise<Row[]> {
     const tasks: Row[] = [];
     for (const { rules } of await this.changesBelow(
@@ -148,11 +163,7 @@ export class TaskService extends RemoteModelService<Task> {
       since,
       `${type}.parents`,
     )) {
-      const query = all(
-        ...rules,
-        equal('taskables.taskable_type', 'string', type),
-        isIn('status_id', 'integer', [TaskStatus.PLANNED, TaskStatus.IN_PROGRESS]),
-      );
+      const query = all(...rules, equal('taskables.taskable_type', 'string', type), isIn('status_id', 'integer', OPEN));
       tasks.push(...(await this.findRemoteP({ include: this.apiIncludes, query })));
     }
     return this.handleTaskRelatedData(tasks);
