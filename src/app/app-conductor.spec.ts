@@ -169,6 +169,18 @@ test.each([
   },
 );
 
+test('a database that can be opened again by the time of the answer is not put aside', async () => {
+  const reload = vi.fn();
+  vi.stubGlobal('location', { reload });
+  onTestFinished(() => void vi.unstubAllGlobals());
+  vi.spyOn(DatabaseService.prototype, 'openDatabase').mockRejectedValueOnce(new Error('held by another window'));
+  const setAside = vi.spyOn(DatabaseService.prototype, 'setAside');
+  const { storage } = await startApp({ entries: synced, mayBeginAnew: true });
+  await vi.waitFor(() => expect(reload).toHaveBeenCalledOnce());
+  expect(setAside).not.toHaveBeenCalled();
+  expect(await storage.keys()).toContain('ann.synchronisation.latestSyncDate');
+});
+
 test('nobody is asked to begin anew because the disk is full', async () => {
   const full = new Error('database or disk is full');
   vi.spyOn(DatabaseService.prototype, 'openDatabase').mockRejectedValue(full);

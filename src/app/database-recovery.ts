@@ -32,11 +32,22 @@ export class DatabaseRecovery {
   /** The user stays signed in, and the next start loads his data as for the first time. */
   private async beginAnew(user: User): Promise<void> {
     try {
-      await this.databaseService.setAside(user.username);
-      await this.syncService.forgetSyncs(user);
+      if (await this.isDamaged(user)) {
+        await this.databaseService.setAside(user.username);
+        await this.syncService.forgetSyncs(user);
+      }
       location.reload();
     } catch (error) {
       await this.utility.handleError(error, SECTION);
     }
+  }
+
+  /** What kept a sound file from opening, such as another window that held it, may have passed. */
+  private async isDamaged({ username }: User): Promise<boolean> {
+    if (this.databaseService.isConnected()) return true;
+    return this.databaseService.openDatabase(username).then(
+      () => false,
+      () => true,
+    );
   }
 }
