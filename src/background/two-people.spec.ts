@@ -1,8 +1,9 @@
 import { firstValueFrom } from 'rxjs';
 import { resources } from '../../backend/resources';
 import { Nen2767Classification } from '../data/entities/catalog';
-import { TaskStatus } from '../data/entities/tasks';
+import { Attachment, TaskStatus } from '../data/entities/tasks';
 import { VisitStatus } from '../data/entities/visits';
+import { writeColumns } from '../data/record-writer';
 import { DeviceFiles } from '../platform/device-files';
 import { AccountContactService } from '../services/accounts/account-contact.service';
 import { SpecificationSurfacePhotoService } from '../services/attachments/specification-surface-photo.service';
@@ -21,6 +22,7 @@ import { VisitService } from '../services/visits/visit.service';
 import { JobQueueService } from '../sync/job-queue/job-queue.service';
 import { RecordDraft } from '../ui/base/record-draft';
 import { joinDemo, startDemo } from './testing';
+import { UnsentRecords } from './unsent-records';
 
 vi.setConfig({ testTimeout: 60_000 });
 
@@ -343,6 +345,38 @@ test.each([
       expect((await firstValueFrom(ofSurface)).map(({ remote_uuid }) => !!remote_uuid)).toContain(true);
     }
     expect(await chosen()).toHaveLength(length);
+  },
+);
+
+test.each([false, true])(
+  'a surface that was deleted on another device comes back with its photos when it is edited; as new files: %s',
+  async uuidOnce => {
+    if (uuidOnce) keepUuids('attachments');
+    const tablet = await start('crm');
+    const phone = await joinDemo(tablet, 'demo');
+    await phone.sync.synchroniseP();
+    const photosOn = async ({ get }: Pick<typeof tablet, 'get'>) => {
+      const found = await get(SpecificationSurfacePhotoService).findLocalP({ related_model_uuid: surface.uuid });
+      return found.map(({ meta, remote_uuid }) => [meta, tablet.server('attachments', remote_uuid!)?.deleted_at]);
+    };
+    const photos = tablet.get(SpecificationSurfacePhotoService);
+    const [photo] = await photos.findAllOfType();
+    const surface = (await phone.get(SpecificationSurfaceService).findOneLocalP({ uuid: photo.related_model_uuid }))!;
+    await tablet.get(DeviceFiles).write('file:///data/rot.jpg', new Blob(['rot']));
+    await writeColumns(photos.getEntityManager().connection, Attachment, [{ uuid: photo.uuid, file_path: 'rot.jpg' }]);
+    const before = await photosOn(tablet);
+    later();
+    await phone.get(SpecificationSurfaceService).deleteP(surface);
+    await phone.sync.synchroniseP();
+    later();
+    await tablet.get(SpecificationSurfaceService).updateLocal(surface.uuid, { comments: 'Rot' });
+    await tablet.jobs.singleEntitySync({ table: 'specification_surfaces', uuid: surface.uuid });
+    expect(await tablet.get(UnsentRecords).findDue()).toEqual([]);
+    for (const device of [tablet, phone]) {
+      later();
+      await device.sync.synchroniseP();
+      expect(await photosOn(device)).toEqual(before);
+    }
   },
 );
 

@@ -123,7 +123,7 @@ async function changeRows(
 
 /**
  * The server has lost a record that the user goes on with. What belongs to it was deleted with it, and comes back with it;
- * files stay on the server. What he has changed may itself belong to a record that is gone: its upload will tell.
+ * files stay on the server, but for those of surfaces. What he has changed may itself belong to a record that is gone: its upload will tell.
  */
 async function sendRelatedAgain(manager: EntityManager, table: string, row: Values, isEdited: boolean): Promise<void> {
   const again: Change = {
@@ -131,7 +131,8 @@ async function sendRelatedAgain(manager: EntityManager, table: string, row: Valu
     set: `updated_at = max(?, datetime(synced_at, '+1 second'))`,
     values: [utcNow()],
   };
-  for (const link of RECORD_LINKS.filter(link => link.parent === table && link.table !== 'attachments')) {
+  const isGone = (link: RecordLink) => link.table !== 'attachments' || table === 'specification_surfaces';
+  for (const link of RECORD_LINKS.filter(link => link.parent === table && isGone(link))) {
     await changeRows(manager, link, [row['uuid'] as string], again);
   }
   for (const link of RECORD_LINKS.filter(link => isEdited && link.table === table && isMerged(link.parent))) {

@@ -1,9 +1,12 @@
 import { Injectable, inject } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
 import type {
   SpecificationBuildingPart,
   SpecificationNen2767Score,
   SpecificationSurface,
 } from '../../data/entities/projects';
+import type { Attachment } from '../../data/entities/tasks';
+import { SpecificationSurfacePhotoService } from '../../services/attachments/specification-surface-photo.service';
 import { BuildingPartService } from '../../services/specifications/catalog/building-part.service';
 import { SpecificationBuildingPartService } from '../../services/specifications/specification-building-part.service';
 import { SpecificationNenScoreCardService } from '../../services/specifications/specification-nen-score-card.service';
@@ -12,6 +15,8 @@ import { SpecificationSurfaceFilterService } from '../../services/specifications
 import { SpecificationSurfacePreTreatmentService } from '../../services/specifications/surfaces/specification-surface-pre-treatment.service';
 import { SpecificationSurfaceService } from '../../services/specifications/surfaces/specification-surface.service';
 import { findOnServer } from '../../sync/find-on-server';
+import { isNetworkFailure } from '../../sync/job-queue/job-failure';
+import { uploadEach } from '../../sync/upload-all';
 import type { SingleEntitySyncOptions } from './single-entity-options';
 
 interface BuildingPartOptions extends SingleEntitySyncOptions {
@@ -37,6 +42,7 @@ export class SpecificationUploadService {
   private readonly surfaceService = inject(SpecificationSurfaceService);
   private readonly filterService = inject(SpecificationSurfaceFilterService);
   private readonly preTreatmentService = inject(SpecificationSurfacePreTreatmentService);
+  private readonly photoService = inject(SpecificationSurfacePhotoService);
 
   async singleEntitySyncSpecificationBuildingPart(
     buildingPart: SpecificationBuildingPart,
@@ -79,6 +85,11 @@ export class SpecificationUploadService {
       specificationSurfaceUuid: uuid,
     });
     for (const preTreatment of chosen) await this.preTreatmentService.singleEntitySync(preTreatment, options);
+    // Known ones come back with their surface, new ones have jobs of their own.
+    const ofSurface = this.photoService.getSpecificationSurfacePhotos({ specificationSurfaceUuid: uuid });
+    const known = (await firstValueFrom(ofSurface)).filter(({ remote_uuid }) => remote_uuid);
+    const upload = async (photo: Attachment) => void (await this.photoService.singleEntitySync(photo, options));
+    await uploadEach(known, upload, error => !isNetworkFailure(error));
   }
 
   /** False when the device has none. */

@@ -13,6 +13,7 @@ import { allOf, is } from '../../data/sql/rules';
 import { DeviceFiles } from '../../platform/device-files';
 import { FileTransfer } from '../../platform/file-transfer';
 import type { HttpHeaders } from '../../platform/http-client';
+import { findOnServer } from '../../sync/find-on-server';
 import { inOrder } from '../../sync/page-flow';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { all, changedSince, equal } from '../../sync/remote-queries';
@@ -182,7 +183,13 @@ export class AttachmentService extends RemoteModelService<Attachment> {
   override async syncToRemoteP(_uuid: string, model: Writable<Attachment>): Promise<Attachment> {
     const row = model as Attachment;
     const remoteUuid = row.remote_uuid || (await this.findLostCopy(row));
-    return remoteUuid ? this.updateAttachmentRemote(remoteUuid, row) : this.uploadAttachment(row);
+    if (!remoteUuid) return this.uploadAttachment(row);
+    return this.updateAttachmentRemote(remoteUuid, row).catch(async (error: unknown) => {
+      const copy = row.file_path ? await findOnServer(this, { uuid: remoteUuid }).catch(() => undefined) : undefined;
+      if (copy !== null) throw error;
+      // It was deleted there for good, but the user goes on with it.
+      return this.uploadAttachment(Object.assign(row, { id: null, remote_uuid: null }));
+    });
   }
 
   async uploadAttachment(row: Attachment): Promise<Attachment> {
