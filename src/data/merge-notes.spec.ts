@@ -15,6 +15,13 @@ test.each([
   ['the answer to "Two" was lost', ['', 'Two'], 'Two orders', 'Two\r\nRing', 'Ring\nTwo orders'],
   ['the answer was lost, then all was taken back', ['', 'Two'], '', 'Two\nRing', 'Ring'],
   ['the same blanks as the server', [''], 'Two orders ', 'Two orders\nRing', 'Two orders\nRing'],
+  [
+    'a line that stands below each room',
+    ['Hall\n2 cans'],
+    'Hall\n2 cans\nAttic\n2 cans',
+    'Hall\n2 cans\nRing',
+    'Hall\n2 cans\nRing\nAttic\n2 cans',
+  ],
   ['paragraphs', [null], 'Two orders\n\nCall Jan', 'Ring', 'Ring\nTwo orders\n\nCall Jan'],
 ])('notes of two: %s', (_, earlier, mine, theirs, merged) => {
   expect(mergeNotes({ earlier, mine, theirs })).toBe(merged);

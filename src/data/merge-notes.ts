@@ -7,6 +7,11 @@ export const isNotes = (column: string): boolean => NOTES.includes(column);
 
 const linesOf = (text: unknown): string[] => String(text ?? '').split(/\r?\n/);
 
+function countLines(text: unknown): Map<string, number> {
+  const alike = Map.groupBy(linesOf(text), line => line.trim());
+  return new Map([...alike].map(([line, { length }]) => [line, length]));
+}
+
 interface Versions {
   /** What the user has changed, then what the server may have got of it already. */
   earlier: unknown[];
@@ -22,15 +27,27 @@ export function mergeNotes({ earlier, mine, theirs }: Versions): unknown {
   if (earlier.some(text => isSame(text, theirs))) return mine;
   if (earlier.every(text => isSame(text, mine))) return theirs;
   const keysOf = (...texts: unknown[]) => new Set(texts.flatMap(linesOf).map(line => line.trim()));
-  const [own, before, others, known] = [keysOf(mine), keysOf(earlier[0]), keysOf(theirs), keysOf(...earlier)];
+  const [own, known] = [keysOf(mine), keysOf(...earlier)];
   const isBlank = (line: string) => !line.trim();
   const kept = linesOf(theirs).filter(line => isBlank(line) || own.has(line.trim()) || !known.has(line.trim()));
-  const added = linesOf(mine).filter(line => isBlank(line) || !(before.has(line.trim()) || others.has(line.trim())));
+  // A line may well stand there several times, such as "2 cans" below each room.
+  const [before, others] = [countLines(earlier[0]), countLines(theirs)];
+  const seen = new Map<string, number>();
+  const added = linesOf(mine).filter(line => {
+    const key = line.trim();
+    const times = (seen.get(key) ?? 0) + 1;
+    seen.set(key, times);
+    return !key || times > Math.max(before.get(key) ?? 0, others.get(key) ?? 0);
+  });
   return [kept, added]
     .map(lines => lines.join('\n').trim())
     .filter(text => text)
     .join('\n');
 }
+
+/** A note that was typed without the earlier ones in sight. */
+export const addNotes = (notes: string | null, added: string): string =>
+  mergeNotes({ earlier: [''], mine: added, theirs: notes }) as string;
 
 /** `changes` of a record that was shown a while ago: notes that others have stored since then stay beside the user's. */
 export function besideStoredNotes<T extends object>(

@@ -33,7 +33,7 @@ const open = (changes: Partial<Task> = {}) =>
   });
 
 test('a task is started and finished with notes; closing the question leaves it open', async () => {
-  const screen = await open();
+  const screen = await open({ notes: 'Ring twice' });
   expect(screen.text()).toContain('Bring samples (000000031)');
   expect(screen.text()).toContain('Verf & Co');
   await screen.tap('Start Task');
@@ -48,7 +48,12 @@ test('a task is started and finished with notes; closing the question leaves it 
   await screen.settle();
   expect(screen.text()).toContain('All there');
   expect(await screen.read(Task)).toMatchObject([
-    { status_id: TaskStatus.COMPLETED, notes: 'All there', description: 'Red ones', subject: 'Bring samples' },
+    {
+      status_id: TaskStatus.COMPLETED,
+      notes: 'Ring twice\nAll there',
+      description: 'Red ones',
+      subject: 'Bring samples',
+    },
   ]);
 });
 

@@ -6,6 +6,7 @@ import { firstValueFrom } from 'rxjs';
 import { shownTime } from '../../core/dates';
 import { type Task, TaskStatus } from '../../data/entities/tasks';
 import type { Writable } from '../../data/local-model.service';
+import { addNotes } from '../../data/merge-notes';
 import { ModelClassName } from '../../services/common/model-classes';
 import { taskDetailJoins, TaskService } from '../../services/crm/task.service';
 import { StdListService } from '../../services/standard-lists/std-list.service';
@@ -107,7 +108,8 @@ export class TaskDetailPage extends EditPageBase<ShownTask> {
     const answer = await this.overlays.open(FinishTaskModalPage);
     const { record } = this;
     if (!answer || !record) return;
-    if (answer.notes) record.notes = answer.notes;
+    // The question begins empty: what was noted before stays above.
+    if (answer.notes) record.notes = addNotes(record.notes, answer.notes);
     await this.takeStep(task => firstValueFrom(this.dataSetService.finishTask(task)));
     this.events.publish(this.savedEvent);
   }
