@@ -218,6 +218,21 @@ test.each([
   expect(feedback.shown.filter(key => key === told)).toHaveLength(comesBack ? 0 : 1);
 });
 
+test('a meeting that is moved belongs to its visit when that is made anew under a new uuid', async () => {
+  keepUuids('visits');
+  const { get, jobs, colleague, server, visit } = await start('sfa');
+  const events = get(CalendarEventService);
+  const { uuid } = (await events.findOneLocalP({ eventable_uuid: visit.uuid }))!;
+  const deleted_at = new Date().toISOString().slice(0, 19).replace('T', ' ');
+  colleague({ deleted_at });
+  colleague({ deleted_at }, 'calendar-events', uuid);
+  later();
+  await events.updateLocal(uuid, { start: '2027-04-05 08:00:00' });
+  await jobs.singleEntitySync({ table: 'calendar_events', uuid });
+  const { eventable_uuid, eventable_id } = server('calendar-events', uuid)!;
+  expect(server('visits', eventable_uuid as string)).toMatchObject({ id: eventable_id, deleted_at: null });
+});
+
 test('what a colleague deletes while it is edited is entered anew when it is saved', async () => {
   const { get, colleague, server, sync } = await start('crm');
   const deletedNow = () => ({ deleted_at: new Date().toISOString().slice(0, 19).replace('T', ' ') });

@@ -185,7 +185,7 @@ export async function mergeWithServer<T extends BaseModel>(
       return false;
     }
     if (isDeleted) await sendRelatedAgain(manager, service.getTableName(), local, Object.keys(noted).length > 0);
-    const decided = columns.filter(name => !service.neverUploaded.includes(name));
+    const decided = columns.filter(name => !service.neverUploaded.includes(name) && !isFollowed(service, name, noted));
     const { received, edits } = server ? mergeRows(local, server, noted, decided) : { received: {}, edits: noted };
     await writeColumnsIn(manager, service.modelType, [{ uuid, ...received }]);
     const row: Values = { ...local, ...received };
@@ -198,6 +198,10 @@ export async function mergeWithServer<T extends BaseModel>(
   if (!isKept) await service.refusedRecords.noteDeleted(model);
   return isKept;
 }
+
+/** The record that this one belongs to has another uuid here: the server hears of it now, and still names the old one. */
+const isFollowed = <T extends BaseModel>(service: SyncedTable<T>, column: string, edits: Edits): boolean =>
+  column in edits && RECORD_LINKS.some(({ table, uuid }) => table === service.getTableName() && uuid === column);
 
 const isOnlyStep = (edits: Edits, stepColumns: string[]): boolean => {
   const edited = Object.keys(edits);
