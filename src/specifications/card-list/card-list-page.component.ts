@@ -8,7 +8,7 @@ import { PageColumnComponent } from '../../ui/card/page-column.component';
 import { ListEndComponent } from '../../ui/list/list-end.component';
 import { ListRowsComponent } from '../../ui/list/list-rows.component';
 import { ListSearchComponent } from '../../ui/list/list-search.component';
-import { keyOf, type ListColumn, type ListSource } from '../../ui/list/list-source';
+import { isEmpty, keyOf, type ListColumn, type ListSource } from '../../ui/list/list-source';
 import { AppToolbarComponent } from '../../ui/toolbar/app-toolbar.component';
 import type { TablePreference } from './table-preference';
 
@@ -50,6 +50,7 @@ export class CardListPageComponent<T extends { name: string | null }> {
 
   protected readonly picture = contentChild<TemplateRef<{ $implicit: T }>>(TemplateRef);
   protected readonly icons = { apps, list };
+  protected readonly isEmpty = isEmpty;
   protected readonly keyOf = keyOf;
 
   protected valueOf(row: T, { value }: ListColumn<T>): unknown {

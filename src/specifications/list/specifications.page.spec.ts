@@ -33,6 +33,7 @@ test('open specifications, the most urgent first, each once; those of the old ap
   const screen = await openList();
   expect(screen.texts('h2')).toEqual(['Building 3', 'Building 4', 'Building 2', 'Building 1']);
   expect(screen.text('ion-card')).toContain('Due Date Mar 5, 2030');
+  expect(screen.texts('ion-card').at(-1)).not.toContain('Due Date');
   await screen.tap('Building 2');
   expect([screen.visited, screen.toasts.at(-1)]).toEqual([[], expect.stringContaining('PS1')]);
   await screen.tap('Building 4');

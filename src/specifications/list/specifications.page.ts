@@ -53,12 +53,11 @@ export class SpecificationsPage extends SearchListBase<Specification, Specificat
   private readonly dates = inject(DateFormatPipe);
   private readonly dueDate: ListColumn<SpecificationRow> = {
     title: 'specifications.form.dueDate',
-    value: ({ date_due }) => this.dates.transform(date_due, 'll'),
+    value: ({ date_due }) => date_due && this.dates.transform(date_due, 'll'),
   };
   private readonly projectName: ListColumn<SpecificationRow> = {
     title: 'projects.form.name',
-    value: ({ project_name }) => project_name || 'common.na',
-    isKey: true,
+    value: 'project_name',
   };
   readonly cardFields: ListColumn<SpecificationRow>[] = [
     { title: 'forms.labels.id', value: 'id' },

@@ -40,15 +40,15 @@ export class ProjectsPage extends SearchListBase<Project, ProjectWithValues> {
     { title: 'projects.form.country', value: 'country', width: 2 },
   ];
   readonly cardFields: ListColumn<ProjectWithValues>[] = [
-    { title: 'forms.labels.owner', value: ({ owner }) => owner?.fullname || 'common.na', isKey: true },
-    { title: 'projects.form.status', value: ({ status }) => status || 'common.na', isKey: true },
-    { title: 'projects.form.country', value: ({ country }) => country || 'common.na', isKey: true },
+    { title: 'forms.labels.owner', value: ({ owner }) => owner?.fullname },
+    { title: 'projects.form.status', value: 'status' },
+    { title: 'projects.form.country', value: 'country' },
     {
       title: 'projects.form.totalPaintValue',
       value: project => currencyText(project.total_paint_value, project.total_paint_value_currency),
     },
-    { title: 'projects.form.paintingDate', value: project => this.dates.transform(project.painting_start_date, 'LL') },
-    { title: 'forms.labels.createdAt', value: project => this.dates.transform(project.created_at, 'LL') },
+    { title: 'projects.form.paintingDate', value: project => this.day(project.painting_start_date) },
+    { title: 'forms.labels.createdAt', value: project => this.day(project.created_at) },
   ];
 
   protected readonly dataSetService = inject(ProjectService);
@@ -60,6 +60,10 @@ export class ProjectsPage extends SearchListBase<Project, ProjectWithValues> {
 
   async navigateToProject({ uuid }: Project): Promise<void> {
     await this.router.navigate(['/projects/detail', uuid]);
+  }
+
+  private day(date: string | null): string | null {
+    return date && this.dates.transform(date, 'LL');
   }
 
   protected override async prepareRows(rows: ProjectWithValues[]): Promise<ProjectWithValues[]> {

@@ -11,7 +11,7 @@ import { Component, input } from '@angular/core';
       </dd>
     </dl>
   `,
-  // Lies like the rows of the kit, which take much longer to draw: pages show dozens of these.
+  // Lies like Ionic's rows, which take much longer to draw: pages show dozens of these.
   styles: `
     :host {
       display: block;

@@ -3,7 +3,7 @@ import { Component, computed, input, output, type TemplateRef } from '@angular/c
 import { IonBadge, IonItem } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ListEndComponent } from './list-end.component';
-import { keyOf, type ListColumn, type ListSource } from './list-source';
+import { isEmpty, keyOf, type ListColumn, type ListSource } from './list-source';
 
 /** The rows of a list, each a target of its own, and the list's end. They show columns or a template. */
 @Component({
@@ -30,7 +30,7 @@ export class ListRowsComponent<T extends object> {
       .join(' '),
   );
   protected readonly keyOf = keyOf;
-  protected readonly isEmpty = (value: unknown) => value === null || value === undefined || value === '';
+  protected readonly isEmpty = isEmpty;
 
   protected valueOf(row: T, { value }: ListColumn<T>): unknown {
     return typeof value === 'function' ? value(row) : row[value];

@@ -30,3 +30,4 @@ export interface ListColumn<T> {
 }
 
 export const keyOf = (row: object): unknown => (row as { uuid?: string }).uuid ?? row;
+export const isEmpty = (value: unknown): boolean => value === null || value === undefined || value === '';
