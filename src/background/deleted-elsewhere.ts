@@ -9,6 +9,7 @@ import type { RuleGroup } from '../data/sql/rule-query';
 import { allOf, among, is, live, where } from '../data/sql/rules';
 import { KeyValueStorage } from '../platform/key-value-storage';
 import { AssortmentPlanService } from '../services/accounts/assortment-plan.service';
+import { OpportunityService } from '../services/crm/opportunity.service';
 import { liveValues } from '../services/live-values';
 import { DirectOrderProductService } from '../services/orders/direct-order-product.service';
 import { DirectOrderService } from '../services/orders/direct-order.service';
@@ -17,13 +18,18 @@ import { VisitPlanTemplateService } from '../services/visits/visit-plan-template
 import { VisitPlanService } from '../services/visits/visit-plan.service';
 import { VisitService } from '../services/visits/visit.service';
 import type { RemoteModelService } from '../sync/remote-model.service';
+import { equal } from '../sync/remote-queries';
 import { FULL_SYNC } from './sync-runs';
 
 interface Removable {
   service: ProviderToken<Pick<RemoteModelService<BaseModel>, 'removeRemoteDeletedLocalData'>>;
   /** The rows that their user may delete, as far as they matter to him: all others stay until the deletion check. */
   rules(injector: Injector): Promise<RuleGroup> | RuleGroup;
+  /** Whether a colleague may take it over: else both would go on with it. */
+  changesHands?: boolean;
 }
+
+const currentUser = (injector: Injector) => injector.get(VisitService).getAuthenticatedUserP();
 
 /** Orders that need no approval never leave its first state. */
 const openOrders = allOf(is('approval_status_id', ApprovalStatus.OPEN), is('status_id', DirectOrderStatus.OPEN));
@@ -37,11 +43,17 @@ const removables: Removable[] = [
   {
     service: VisitService,
     rules: async injector => {
-      const user = await injector.get(VisitService).getAuthenticatedUserP();
+      const user = await currentUser(injector);
       // Whoever is in a visit goes on with it: his check-out brings it back.
       const isAhead = [VisitStatus.IN_PROGRESS, VisitStatus.COMPLETED].map(status => where('status_id', '!=', status));
       return allOf(is('visit_plan_uuid', null), is('owner_id', user?.id), ...isAhead);
     },
+    changesHands: true,
+  },
+  {
+    service: OpportunityService,
+    rules: async injector => allOf(is('owner_id', (await currentUser(injector))?.id)),
+    changesHands: true,
   },
   { service: DirectOrderService, rules: () => openOrders },
 ];
@@ -79,7 +91,10 @@ const belongings: Belonging[] = [
   },
 ];
 
-/** What the user has deleted on another device. No download tells of it, and working on it here would bring it back. */
+/**
+ * What the user has deleted on another device, or a colleague has taken over. No download tells of it, and working on it
+ * here would bring it back.
+ */
 @Injectable({ providedIn: 'root' })
 export class DeletedElsewhere {
   private readonly injector = inject(Injector);
@@ -88,8 +103,11 @@ export class DeletedElsewhere {
   async hide(): Promise<void> {
     const isFirstSync = !(await this.storage.get(userKey(await readUserName(this.storage), FULL_SYNC.dateKey)));
     if (isFirstSync) return;
-    const hide = async ({ service, rules }: Removable) =>
-      this.injector.get(service).removeRemoteDeletedLocalData(await rules(this.injector));
+    const isOwn = equal('owner_id', 'integer', (await currentUser(this.injector))?.id);
+    const hide = async ({ service, rules, changesHands }: Removable) =>
+      this.injector
+        .get(service)
+        .removeRemoteDeletedLocalData(await rules(this.injector), changesHands ? isOwn : undefined);
     const hideBelow = async ({ service, column, parents }: Belonging) =>
       this.injector.get(service).removeUnlistedBelow(column, await parents(this.injector));
     await Promise.all([...removables.map(hide), ...belongings.map(hideBelow)]);

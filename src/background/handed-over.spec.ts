@@ -1,5 +1,8 @@
 import { DatabaseService } from '../data/database.service';
+import { VisitStatus } from '../data/entities/visits';
 import { AccountService } from '../services/accounts/account.service';
+import { OpportunityService } from '../services/crm/opportunity.service';
+import { VisitService } from '../services/visits/visit.service';
 import { joinDemo, startDemo } from './testing';
 
 vi.setConfig({ testTimeout: 90_000 });
@@ -73,6 +76,24 @@ test.each([
     names.filter(name => !here.get(table)!.includes(name)).length,
   ]);
   expect(missing.filter(([, number]) => number)).toEqual([]);
+});
+
+test.each([
+  ['crm', 'demo', VisitService, { status_id: VisitStatus.PLANNED, visit_plan_uuid: null }],
+  ['crm', 'demo', OpportunityService, {}],
+  ['sfa', 'khoa', VisitService, { status_id: VisitStatus.PLANNED, visit_plan_uuid: null }],
+] as const)('%s, %s: what a colleague takes over leaves, and nothing else does', async (...given) => {
+  const [edition, username, type, open] = given;
+  const app = await start(edition, username);
+  await syncTwice(app);
+  const { switches, get, me, colleague } = app;
+  const service = get<VisitService>(type as never);
+  const own = () => service.findLocalP({ ...open, owner_id: me, deleted_at: null });
+  const [taken, ...others] = await own();
+  switches.put({ resource: service.modelApiPath, rows: [{ uuid: taken.uuid, owner_id: colleague }] });
+  later();
+  await syncTwice(app);
+  expect((await own()).map(({ uuid }) => uuid)).toEqual(others.map(({ uuid }) => uuid));
 });
 
 test("a visit at somebody else's account brings the account", async () => {
