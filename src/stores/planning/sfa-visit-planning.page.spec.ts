@@ -83,3 +83,8 @@ test('a new plan is a draft of the user, and opens', async () => {
   expect([plan.start_date, plan.end_date]).toEqual([inDays(4), inDays(4)]);
   expect(screen.visited).toEqual([`/sfa/visit-planning/visit-plan-detail/${plan.uuid}`]);
 });
+
+test('who neither plans nor approves sees no plans', async () => {
+  const screen = await open('read_tasks');
+  expect(names(screen)).toBe('');
+});

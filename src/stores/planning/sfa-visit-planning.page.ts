@@ -143,7 +143,8 @@ export class SfaVisitPlanningPage extends BasePage {
     await this.list.reload();
   }
 
-  private readPlans(): Promise<ListedPlan[]> {
+  private async readPlans(): Promise<ListedPlan[]> {
+    if (!Object.values(this.may()).some(Boolean)) return [];
     const { status, ...days } = this.filters.values();
     const filterBy = status.length ? among('approval_status_id', status) : undefined;
     return this.plans.findVisitPlans(days, { orderBy: { query: this.orderBy() }, filterBy });
