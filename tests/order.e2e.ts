@@ -19,6 +19,18 @@ const button = (page: Page | Locator, name: string | RegExp) => page.getByRole('
 const told = (page: Page, text: string | RegExp) => page.locator('ion-toast', { hasText: text }).first().waitFor();
 const lines = (page: Page) => shown(page).locator('app-order-line');
 
+/** Whom he visits today differs from day to day: each of them gets an order that he has written before. */
+function orderedBefore({ store, switches }: RunningApp['backend'], username: string): void {
+  const owner = store.rows('users').find(user => user['username'] === username)!.id;
+  const today = new Date().toISOString().slice(0, 10);
+  const events = store.rows('calendar-events').filter(({ start }) => String(start).startsWith(today));
+  const visited = new Set(events.map(event => event['eventable_uuid']));
+  const visits = store.rows('visits').filter(({ uuid, owner_id }) => owner_id === owner && visited.has(uuid));
+  const orders = store.rows('direct-orders').filter(({ owner_id }) => owner_id === owner);
+  const rows = visits.map(({ account_id }, at) => ({ uuid: orders[at]!.uuid, account_id }));
+  switches.put({ resource: 'direct-orders', rows });
+}
+
 /** From the menu, by its name: what was ordered there last, and the way to a new order. */
 async function orderForAccount(page: Page, name: string): Promise<void> {
   await shown(page).locator('ion-menu-button').last().click();
@@ -65,6 +77,7 @@ test('an order is taken in the shop without a network, approved later and taken 
   app = await openApp('sfa', PHONE, HERE);
   const { page, context, backend, errors } = app;
   backend.switches.orderDesk(500);
+  orderedBefore(backend, 'demo');
   await signIn(page, 'demo');
   await synced(page);
   // Its timers can be brought forward.
