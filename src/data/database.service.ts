@@ -172,8 +172,9 @@ export class DatabaseService {
       await source.initialize();
       let isDamaged = false;
       const tellDamage = (error: unknown) => {
-        if (!isDamaged && this.isConnected()) this.events.publish('database:damaged', error);
-        isDamaged ||= this.isConnected();
+        if (isDamaged || !this.isConnected()) return;
+        isDamaged = true;
+        this.events.publish('database:damaged', error);
       };
       guardWrites(source, () => this.events.publish('database:written'), tellDamage);
       await matchSchema(source);

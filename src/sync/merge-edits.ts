@@ -123,7 +123,8 @@ async function changeRows(
 
 /**
  * The server has lost a record that the user goes on with. What belongs to it was deleted with it, and comes back with it;
- * files stay on the server, but for those of surfaces. What he has changed may itself belong to a record that is gone: its upload will tell.
+ * files stay on the server, but for those of surfaces. What he has changed may itself belong to a record that is gone: its
+ * upload will tell.
  */
 async function sendRelatedAgain(manager: EntityManager, table: string, row: Values, isEdited: boolean): Promise<void> {
   const again: Change = {

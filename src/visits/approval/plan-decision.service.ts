@@ -53,8 +53,8 @@ export class PlanDecisionService {
   async decide(plan: PlanKey, { action, comment, stepUuid }: PlanDecision, isQuiet = false): Promise<void> {
     const { uuid } = plan;
     const decision = DECISIONS[action];
-    if (stepUuid && !(await this.isStillWaiting(plan, stepUuid))) return;
-    const step = await this.findWaitingStep(plan, stepUuid ? { uuid: stepUuid } : {});
+    const step = await (stepUuid ? this.findUndecided(plan, stepUuid) : this.findWaitingStep(plan));
+    if (!step && stepUuid) return;
     if (!step) throw new Error(`The visit plan ${uuid} has no step that waits for a decision.`);
     const options = { eventParams: { options: { showUiFeedback: !isQuiet } } };
     await this.jobQueueService.together(async together => {
@@ -72,7 +72,7 @@ export class PlanDecisionService {
     to: Pick<User, 'uuid' | 'fullname'>,
     comment: string,
   ): Promise<void> {
-    if (!(await this.isStillWaiting(plan, uuid))) return;
+    if (!(await this.findUndecided(plan, uuid))) return;
     await this.jobQueueService.update(this.approvalService, uuid, {
       status_id: ApprovalStepStatus.REASSIGNED,
       reassign_user_uuid: to.uuid,
@@ -81,12 +81,13 @@ export class PlanDecisionService {
   }
 
   /** A sync may have brought a colleague's decision while the user made his: then nothing is written, and he hears of it. */
-  private async isStillWaiting(plan: PlanKey, stepUuid: string): Promise<boolean> {
+  private async findUndecided(plan: PlanKey, uuid: string): Promise<Approval | null> {
     const { IN_APPROVAL: approval_status_id } = VisitPlanApprovalStatus;
     const isOpen = await this.visitPlanService.findOneLocalP({ uuid: plan.uuid, approval_status_id, deleted_at: null });
-    if (isOpen && (await this.findWaitingStep(plan, { uuid: stepUuid }))) return true;
+    const step = isOpen && (await this.findWaitingStep(plan, { uuid }));
+    if (step) return step;
     const key = 'visitPlanDetail.message.approvalDataNotUpdated';
     this.feedback.presentI18nToast(key, 'warning', true, 'OK', { visitPlan: plan.name });
-    return false;
+    return null;
   }
 }
