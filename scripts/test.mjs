@@ -25,7 +25,12 @@ function tests(name, command, args) {
   const report = join(folder, `${name.replaceAll(' ', '-')}.json`);
   const succeeded = run(command, args(report));
   try {
-    const { numPassedTests, numFailedTests } = JSON.parse(readFileSync(report, 'utf8'));
+    const { numPassedTests, numFailedTests, testResults } = JSON.parse(readFileSync(report, 'utf8'));
+    for (const { name: file, assertionResults } of testResults) {
+      const failed = assertionResults.filter(({ status }) => status === 'failed');
+      for (const { fullName, failureMessages } of failed)
+        console.log(`FAILED ${file}: ${fullName}\n${failureMessages}`);
+    }
     count(numPassedTests, numFailedTests || (succeeded ? 0 : 1));
   } catch {
     count(0, 1);
