@@ -52,6 +52,8 @@ class TestResizeObserver {
 export class ScreenReader<T> {
   /** Ionic moves the popovers that stand in a screen's own template to the end of the document. */
   readonly element = document.body;
+  /** Hashes are made on another thread, which may take longer than some turns of this one. */
+  private readonly hashing = vi.spyOn(crypto.subtle, 'digest');
 
   constructor(private readonly fixture: ComponentFixture<T>) {
     vi.stubGlobal('IntersectionObserver', TestIntersectionObserver);
@@ -116,7 +118,9 @@ export class ScreenReader<T> {
     for (let quiet = 0; quiet < QUIET_TURNS; quiet++) {
       await nextTurn();
       await this.fixture.whenStable();
-      const now = this.element.innerHTML;
+      const hashes = this.hashing.mock.results;
+      await Promise.allSettled(hashes.map(({ value }) => value));
+      const now = `${hashes.length} ${this.element.innerHTML}`;
       if (now !== shown) quiet = 0;
       shown = now;
     }
