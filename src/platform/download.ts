@@ -1,13 +1,26 @@
+import { PATIENCE } from './file-transfer';
 import { exchange, type HttpHeaders } from './http-client';
 import type { TransferProgress } from './sqlite/sql-store';
 
 /** Reads a whole file; a broken transfer rejects and leaves nothing behind. */
-export function downloadBytes(
+export async function downloadBytes(
   url: string,
   onProgress: TransferProgress = () => undefined,
   headers: HttpHeaders = {},
 ): Promise<Uint8Array<ArrayBuffer>> {
-  return exchange(url, { headers }, response => readBytes(response, onProgress));
+  const silence = new AbortController();
+  const giveUp = () => silence.abort(new DOMException('The server has gone silent', 'TimeoutError'));
+  let patience = setTimeout(giveUp, PATIENCE * 1000);
+  const hear: TransferProgress = (...progress) => {
+    clearTimeout(patience);
+    patience = setTimeout(giveUp, PATIENCE * 1000);
+    onProgress(...progress);
+  };
+  try {
+    return await exchange(url, { headers, signal: silence.signal }, response => readBytes(response, hear));
+  } finally {
+    clearTimeout(patience);
+  }
 }
 
 async function readBytes(response: Response, onProgress: TransferProgress): Promise<Uint8Array<ArrayBuffer>> {

@@ -3,7 +3,7 @@ import { createServer, type RequestListener, type Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { DeviceFiles } from './device-files';
 import { FileTransfer } from './file-transfer';
-import { HttpFailure } from './http-client';
+import { HttpFailure, TIMED_OUT } from './http-client';
 import { provideTestPlatform } from './testing';
 
 let server: Server | undefined;
@@ -70,4 +70,28 @@ it('stores a download only when it is complete', async () => {
   await download();
   expect(await (await files.read(filePath)).text()).toBe('whole');
   expect(progress.at(-1)).toEqual([5, 5]);
+});
+
+it('gives up on a server that has gone silent', async () => {
+  const { files, transfer } = setUp();
+  const { timeout } = AbortSignal;
+  vi.spyOn(AbortSignal, 'timeout').mockImplementation(milliseconds =>
+    timeout.call(AbortSignal, Math.ceil(milliseconds / 2000)),
+  );
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const filePath = 'file:///data/c.png';
+  await files.write(filePath, new Blob(['picture']));
+  const silent = { status: TIMED_OUT };
+
+  const url = await serve((request, response) => {
+    if (request.method === 'POST') return;
+    response.writeHead(200, { 'content-length': 10 }).write('half');
+    setImmediate(() => vi.advanceTimersByTimeAsync(130_000));
+  });
+  await expect(transfer.upload({ filePath, url, fileName: 'c.png', mimeType: 'image/png' })).rejects.toMatchObject(
+    silent,
+  );
+  await expect(transfer.download({ url, filePath: 'file:///data/d' })).rejects.toMatchObject(silent);
+  expect(await files.exists('file:///data/d')).toBe(false);
 });

@@ -1,6 +1,9 @@
 import type { HttpHeaders } from './http-client';
 import type { TransferProgress } from './sqlite/sql-store';
 
+/** Seconds without a sign of the server before a transfer fails. */
+export const PATIENCE = 120;
+
 export interface FileUpload {
   filePath: string;
   url: string;

@@ -1,12 +1,9 @@
 import { inject, Injectable } from '@angular/core';
 import type { FileTransferError } from '@capacitor/file-transfer';
 import { DeviceFiles } from '../device-files';
-import { type FileDownload, FileTransfer, type FileUpload } from '../file-transfer';
+import { type FileDownload, FileTransfer, type FileUpload, PATIENCE } from '../file-transfer';
 import { HttpFailure, NO_ANSWER } from '../http-client';
 import { requestNatively } from './native-request';
-
-/** Seconds without a sign of the server. */
-const PATIENCE = 120;
 
 type Refusal = Error & { data?: FileTransferError };
 

@@ -5,6 +5,7 @@ import type { BuildingPart } from '../../data/entities/catalog';
 import { SpecificationBuildingPart } from '../../data/entities/projects';
 import { asList, type OneOrMany, type Writable } from '../../data/local-model.service';
 import { allOf, among, live } from '../../data/sql/rules';
+import { currentUuid } from '../../data/replaced-uuids';
 import type { Row } from '../../sync/remote-resource';
 import { deleteBelow } from '../../sync/upload';
 import { BelowSpecificationService } from './below-specification.service';
@@ -44,6 +45,15 @@ export class SpecificationBuildingPartService extends BelowSpecificationService<
 
   getSpecificationBuilingPartByUuid(uuid: string): Promise<ChosenBuildingPart | null> {
     return this.chosenBuildingPartService.findByUuid(uuid);
+  }
+
+  override async syncToRemoteP(uuid: string, link: Writable<Link>): Promise<Link> {
+    try {
+      return await super.syncToRemoteP(uuid, link);
+    } finally {
+      const given = currentUuid(uuid);
+      if (given !== uuid) await this.surfaceService.moveTemporarySurface(uuid, given);
+    }
   }
 
   override async deleteRemoteP(uuid: string): Promise<Row | null> {

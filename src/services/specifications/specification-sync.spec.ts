@@ -1,3 +1,4 @@
+import type { SpecificationSurface } from '../../data/entities/projects';
 import { SpecificationPhotoService } from '../attachments/specification-photo.service';
 import { SpecificationSurfacePhotoService } from '../attachments/specification-surface-photo.service';
 import { UserPaintingSystemService } from './favourites/user-painting-system.service';
@@ -89,5 +90,26 @@ it('deletes a building part with everything on its surfaces, here and on the ser
   expect(isDeleted('specification-building-parts', uuid)).toBe(true);
   expect(await links.findOneLocalP({ uuid })).toBeNull();
   expect(await surfaces.findLocalP()).toHaveLength(others - ofPart.length);
+  await backend.close();
+});
+
+it('keeps the unfinished surface of a building part that is made anew on the server', async () => {
+  const { get, store, switches, backend } = await startSynced();
+  const links = get(SpecificationBuildingPartService);
+  const surfaces = get(SpecificationSurfaceService);
+  const [link] = await links.findLocalP();
+  const { uuid } = link;
+  const half = { uuid: 'half', name: 'Rear wall', specification_building_part_uuid: uuid };
+  await surfaces.storeTemporarySurface(half as SpecificationSurface);
+  const resource = 'specification-building-parts';
+  store.put(resource, { ...store.get(resource, uuid)!, deleted_at: '2030-01-01 00:00:00' });
+  const message = `SQLSTATE[23000]: Integrity constraint violation: 1062 Duplicate entry '${uuid}' for key 'uuid'`;
+  switches.fault({ method: 'PATCH', path: `/api/${resource}/${uuid}`, status: 500, body: { message } });
+
+  const given = await links.syncToRemoteP(uuid, link);
+
+  expect(given.uuid).not.toBe(uuid);
+  const ofPart = { specification_building_part_uuid: given.uuid };
+  expect(await surfaces.getTemporarySurface(ofPart)).toEqual({ ...half, ...ofPart });
   await backend.close();
 });

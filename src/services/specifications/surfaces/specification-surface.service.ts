@@ -8,6 +8,7 @@ import {
   SpecificationSurfacePreTreatment,
 } from '../../../data/entities/projects';
 import { asList, type OneOrMany, type Writable } from '../../../data/local-model.service';
+import { currentUuid } from '../../../data/replaced-uuids';
 import { allOf, is, live } from '../../../data/sql/rules';
 import type { LeftJoinSpec } from '../../../data/sql/rule-query';
 import type { Row } from '../../../sync/remote-resource';
@@ -31,7 +32,9 @@ const buildingPart: LeftJoinSpec = {
   ...{ property: 'uuid', joinProperty: 'specification_building_part_uuid' },
 };
 
-const temporaryKey = (surface: OfBuildingPart) => `${surface.specification_building_part_uuid}.surface.tmp`;
+const keyOf = (buildingPartUuid: string | null) => `${buildingPartUuid}.surface.tmp`;
+/** A page may have been opened before the server named the building part anew. */
+const temporaryKey = (surface: OfBuildingPart) => currentUuid(keyOf(surface.specification_building_part_uuid));
 
 /** The painted surfaces of a building part. Each goes with its pre-treatments, photos and filters. */
 @Injectable({ providedIn: 'root' })
@@ -81,6 +84,16 @@ export class SpecificationSurfaceService extends BelowSpecificationService<Surfa
 
   removeTemporarySurface(surface: OfBuildingPart): Promise<void> {
     return this.storage.remove(temporaryKey(surface));
+  }
+
+  /** The server has named the building part anew. */
+  async moveTemporarySurface(oldUuid: string, specification_building_part_uuid: string): Promise<void> {
+    const surface = await this.storage.get<Surface>(keyOf(oldUuid));
+    if (!surface) return;
+    // One that an open page has kept since is newer.
+    const isKept = await this.getTemporarySurface({ specification_building_part_uuid });
+    if (!isKept) await this.storeTemporarySurface(Object.assign(surface, { specification_building_part_uuid }));
+    await this.storage.remove(keyOf(oldUuid));
   }
 
   // Deletion
