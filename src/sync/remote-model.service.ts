@@ -177,6 +177,17 @@ export abstract class RemoteModelService<T extends BaseModel> extends RemoteReso
       .map(({ values, date }) => all(isIn(field, type, values), changedSince(date)));
   }
 
+  /** The requests for these changes, each with the same further parameters. */
+  protected async paramsBelow(
+    field: string,
+    type: RemoteRule['type'],
+    parents: readonly unknown[],
+    since: string,
+    more: Omit<RemoteFindParams, 'query'> = {},
+  ): Promise<RemoteFindParams[]> {
+    return (await this.changesBelow(field, type, parents, since)).map(query => ({ ...more, query }));
+  }
+
   // Sync dates
 
   getLatestSyncDateP(): Promise<string | null> {

@@ -21,8 +21,7 @@ export class AccountContactService extends RemoteModelService<Contact> {
 
   override async getRemoteParams(since: string): Promise<RemoteFindParams[]> {
     const ids = await liveValues(this.databaseService, Account, 'id');
-    const changes = await this.changesBelow('account_id', 'integer', ids, since);
-    return changes.map(query => ({ limit: 100, ...this.rowParams, query }));
+    return this.paramsBelow('account_id', 'integer', ids, since, { limit: 100, ...this.rowParams });
   }
 
   findLocalAccountContacts(accountId: number | null): Observable<Contact[]> {

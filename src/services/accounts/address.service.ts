@@ -26,7 +26,7 @@ export class AddressService extends RemoteModelService<Address> {
 
   override async getRemoteParams(since: string): Promise<OneOrMany<RemoteFindParams>> {
     const ids = await liveValues(this.databaseService, Account, 'id');
-    return (await this.changesBelow('account_id', 'integer', ids, since)).map(query => ({ limit: 1000, query }));
+    return this.paramsBelow('account_id', 'integer', ids, since, { limit: 1000 });
   }
 
   /** The addresses of the ship-to accounts; the own main address comes last, when the user handles the account. */

@@ -18,8 +18,7 @@ export class AssortmentPlanService extends RemoteModelService<AssortmentPlan> {
 
   override async getRemoteParams(since: string): Promise<RemoteFindParams[]> {
     const ids = await liveValues(this.databaseService, Account, 'id');
-    const changes = await this.changesBelow('account_id', 'integer', ids, since);
-    return changes.map(query => ({ limit: 200, appends: ['false'], query }));
+    return this.paramsBelow('account_id', 'integer', ids, since, { limit: 200, appends: ['false'] });
   }
 
   validate(plan: Partial<AssortmentPlan>): boolean {

@@ -17,8 +17,7 @@ export class AccountOpportunityPhaseService extends RemoteModelService<AccountOp
 
   override async getRemoteParams(since: string): Promise<RemoteFindParams[]> {
     const opportunities = await liveValues(this.databaseService, Opportunity, 'id');
-    const changes = await this.changesBelow('account_opportunity_id', 'integer', opportunities, since);
-    return changes.map(query => ({ query }));
+    return this.paramsBelow('account_opportunity_id', 'integer', opportunities, since);
   }
 
   getAccountOpportunityPhasesHistoric(account_opportunity_id: number): Observable<AccountOpportunityPhase[]> {

@@ -12,13 +12,9 @@ export abstract class BelowSpecificationService<T extends BaseModel> extends Rem
   protected readonly remoteAppends?: string[];
 
   override async getRemoteParams(since: string): Promise<RemoteFindParams[]> {
-    const changes = await this.changesBelow(
-      this.parentColumn,
-      linkType(this.parentColumn),
-      await this.findParents(),
-      since,
-    );
-    return changes.map(query => ({ query, appends: this.remoteAppends }));
+    return this.paramsBelow(this.parentColumn, linkType(this.parentColumn), await this.findParents(), since, {
+      appends: this.remoteAppends,
+    });
   }
 
   override async synchroniseP(): Promise<void> {

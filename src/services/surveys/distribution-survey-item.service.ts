@@ -13,7 +13,6 @@ export class DistributionSurveyItemService extends RemoteModelService<Distributi
 
   override async getRemoteParams(since: string): Promise<RemoteFindParams[]> {
     const surveys = await liveValues(this.databaseService, DistributionSurvey, 'id');
-    const changes = await this.changesBelow('distribution_survey_id', 'integer', surveys, since);
-    return changes.map(query => ({ query }));
+    return this.paramsBelow('distribution_survey_id', 'integer', surveys, since);
   }
 }

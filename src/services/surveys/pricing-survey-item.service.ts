@@ -13,7 +13,6 @@ export class PricingSurveyItemService extends RemoteModelService<PricingSurveyIt
 
   override async getRemoteParams(since: string): Promise<RemoteFindParams[]> {
     const surveys = await liveValues(this.databaseService, PricingSurvey, 'id');
-    const changes = await this.changesBelow('pricing_survey_id', 'integer', surveys, since);
-    return changes.map(query => ({ query }));
+    return this.paramsBelow('pricing_survey_id', 'integer', surveys, since);
   }
 }

@@ -22,7 +22,7 @@ export class SurveyQuestionService extends RemoteModelService<SurveyQuestion> {
   override async getRemoteParams(since: string): Promise<RemoteFindParams[]> {
     const surveys = await this.surveyService.findLocalSurveysP();
     const ids = surveys.map(({ id }) => id);
-    return (await this.changesBelow('survey_id', 'string', ids, since)).map(query => ({ query }));
+    return this.paramsBelow('survey_id', 'string', ids, since);
   }
 
   getSurveyQuestionBySurveyId(survey_id: number): Observable<SurveyQuestion[]> {

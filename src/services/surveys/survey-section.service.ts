@@ -16,6 +16,6 @@ export class SurveySectionService extends RemoteModelService<SurveySection> {
   override async getRemoteParams(since: string): Promise<RemoteFindParams[]> {
     const surveys = await this.storeSurveyService.findLocalSurveysP();
     const ids = surveys.map(({ id }) => id);
-    return (await this.changesBelow('survey_id', 'integer', ids, since)).map(query => ({ query }));
+    return this.paramsBelow('survey_id', 'integer', ids, since);
   }
 }

@@ -42,7 +42,6 @@ export class VisitAccountService extends RemoteModelService<Account> {
 
   override async getRemoteParams(since: string): Promise<RemoteFindParams[]> {
     const ids = await liveValues(this.databaseService, Visit, 'account_id');
-    const changes = await this.changesBelow('id', 'string', ids, since);
-    return changes.map(query => ({ query, appends: APPENDS }));
+    return this.paramsBelow('id', 'string', ids, since, { appends: APPENDS });
   }
 }

@@ -17,7 +17,6 @@ export class VisitInstoreProductsService extends RemoteModelService<Product> {
     const distributed = await liveValues(this.databaseService, DistributionSurveyItem, 'product_id');
     const priced = await liveValues(this.databaseService, PricingSurveyItem, 'product_id');
     const ids = [...new Set([...distributed, ...priced])];
-    const changes = await this.changesBelow('id', 'integer', ids, since);
-    return changes.map(query => ({ query }));
+    return this.paramsBelow('id', 'integer', ids, since);
   }
 }
