@@ -14,7 +14,7 @@ export interface BuiltApp {
 
 const COMPRESSED = /javascript|css|json|svg|wasm/;
 /** Files of a development build that keep their names when their content changes. */
-const REBUILT = /\/[a-z]+\.(js|css)$/;
+const REBUILT = /\/([a-z]+\.(js|css)|[\w-]+\.json)$/;
 const FAST = { params: { [constants.BROTLI_PARAM_QUALITY]: 5 } };
 
 /** The built app on the address of its back ends; the version that its page states chooses the edition. */

@@ -2,6 +2,8 @@
 const WINDOWS = new Map(
   Array.from({ length: 32 }, (_, at) => [new TextDecoder('windows-1252').decode(Uint8Array.of(0x80 + at)), 0x80 + at]),
 );
+/** Letters that are no sum of a letter and a mark. */
+const STROKED = new Map(Object.entries({ Đ: 'D', đ: 'd', Ł: 'L', ł: 'l' }));
 
 const LINES_PER_PAGE = 40;
 const LINE_WIDTH = 88;
@@ -42,7 +44,7 @@ const encode = (text: string) =>
   [...text.normalize('NFC')]
     .map(character => {
       // A letter with a mark that the fonts lack is shown without it.
-      const code = [character, character.normalize('NFD')]
+      const code = [character, STROKED.get(character) ?? character.normalize('NFD')]
         .map(form => WINDOWS.get(form) ?? form.codePointAt(0)!)
         .find(found => found < 256);
       return code ? String.fromCharCode(code) : '?';
