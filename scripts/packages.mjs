@@ -21,8 +21,12 @@ const ANDROID_PERMISSIONS = {
   READ_EXTERNAL_STORAGE: ' android:maxSdkVersion="32"',
   WRITE_EXTERNAL_STORAGE: ' android:maxSdkVersion="29"',
 };
+/** Older ones cannot read the app. Android phones are told by `src/assets/check-engine.js`. */
+const OLDEST_IOS = '16.4';
 const IOS_REASONS = {
   NSCameraUsageDescription: 'Photos that you take document visits, surveys and specifications.',
+  // Nobody is asked for this one, but the position plugin's code could, so Apple wants a reason.
+  NSLocationAlwaysAndWhenInUseUsageDescription: 'Your position is noted when you check in at a customer.',
   NSLocationWhenInUseUsageDescription: 'Your position is noted when you check in at a customer.',
   NSPhotoLibraryAddUsageDescription: 'Photos that you take are kept in your library too.',
   NSPhotoLibraryUsageDescription: 'You can add photos from your library to visits, surveys and specifications.',
@@ -86,9 +90,14 @@ edit(
     `${reasons.join('')}</dict>\n</plist>`,
   ],
 );
+// The file plugin wants it; Apple's store refuses packages without.
+cpSync(join(ROOT, 'device/ios/PrivacyInfo.xcprivacy'), join(ROOT, 'ios/App/App/PrivacyInfo.xcprivacy'));
+const beside = line => line.replaceAll('config.xml', 'PrivacyInfo.xcprivacy').replaceAll('2FAD976', '2FAD977');
 edit(
   'ios/App/App.xcodeproj/project.pbxproj',
+  [/(.* config\.xml .*\n)(.* PrivacyInfo\.xcprivacy .*\n)?/g, (_, line) => line + beside(line)],
   [/MARKETING_VERSION = .*;/g, `MARKETING_VERSION = "${version}";`],
   [/CURRENT_PROJECT_VERSION = .*;/g, `CURRENT_PROJECT_VERSION = ${build};`],
+  [/IPHONEOS_DEPLOYMENT_TARGET = .*;/g, `IPHONEOS_DEPLOYMENT_TARGET = ${OLDEST_IOS};`],
 );
 console.log(`\n${name} ${version} is ready in android and ios.`);

@@ -34,6 +34,28 @@ test('after a night the app synchronises by itself', async () => {
   await expect.poll(syncs).toBeGreaterThan(before);
 });
 
+test('a phone whose engine gets no updates starts as well', async () => {
+  app = await openApp('sfa');
+  const { page, errors } = app;
+  await page.addInitScript(() => {
+    for (const [owner, name] of [
+      [Promise, 'withResolvers'],
+      [Map, 'groupBy'],
+      [Object, 'groupBy'],
+      [Array.prototype, 'toReversed'],
+      [Array.prototype, 'toSorted'],
+      [Array.prototype, 'toSpliced'],
+      [Array.prototype, 'with'],
+    ] as const) {
+      Reflect.deleteProperty(owner, name);
+    }
+  });
+  await page.reload();
+  await signIn(page, 'demo');
+  await page.getByText('The Sync is running in background').waitFor();
+  expect(errors).toEqual([]);
+});
+
 test('without the right to the edition nobody gets in', async () => {
   app = await openApp('crm', TABLET);
   await signIn(app.page, 'guest');
