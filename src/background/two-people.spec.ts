@@ -120,19 +120,20 @@ test.each([
     const { uuid } = row;
     /** The page stays open all the time. */
     const form = new RecordDraft(row);
-    const write = async (mine: string, theirs: string) => {
-      later();
+    const write = async (mine: string, theirs: string, last: 'mine' | 'theirs' = 'theirs') => {
       Object.assign(form.record, { [name]: mine });
-      await form.save(service);
-      later();
-      colleague({ [name]: theirs }, resource, uuid);
+      const steps = [() => form.save(service), async () => colleague({ [name]: theirs }, resource, uuid)];
+      for (const step of last === 'mine' ? steps.reverse() : steps) {
+        later();
+        await step();
+      }
       later();
     };
     const expectBoth = async (text: string) => {
       expect(server(resource, uuid)).toMatchObject({ [name]: text });
       expect(await service.findOneLocalP({ uuid })).toMatchObject({ [name]: text });
     };
-    await write('Two orders', 'Ring twice');
+    await write('Two orders', 'Ring twice', 'mine');
     await sync.synchroniseP();
     await expectBoth('Ring twice\nTwo orders');
 

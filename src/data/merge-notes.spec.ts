@@ -22,6 +22,20 @@ test.each([
     'Hall\n2 cans\nRing',
     'Hall\n2 cans\nRing\nAttic\n2 cans',
   ],
+  [
+    'a line written anew stays in its place',
+    ['Hall\n2 cans\nAttic'],
+    'Hall\n3 cans\nAttic',
+    'Hall\n2 cans\nAttic\nRing',
+    'Hall\n3 cans\nAttic\nRing',
+  ],
+  [
+    'the same amount in the rooms of both',
+    ['Hall\n2 cans'],
+    'Hall\n2 cans\nAttic\n2 cans',
+    'Hall\n2 cans\nCellar\n2 cans',
+    'Hall\n2 cans\nCellar\n2 cans\nAttic\n2 cans',
+  ],
   ['paragraphs', [null], 'Two orders\n\nCall Jan', 'Ring', 'Ring\nTwo orders\n\nCall Jan'],
 ])('notes of two: %s', (_, earlier, mine, theirs, merged) => {
   expect(mergeNotes({ earlier, mine, theirs })).toBe(merged);

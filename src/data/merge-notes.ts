@@ -5,12 +5,46 @@ export const NOTES = ['notes', 'visit_notes'];
 
 export const isNotes = (column: string): boolean => NOTES.includes(column);
 
-const linesOf = (text: unknown): string[] => String(text ?? '').split(/\r?\n/);
+const linesOf = (text: unknown): string[] => (text ? String(text).split(/\r?\n/) : []);
 
-function countLines(text: unknown): Map<string, number> {
-  const alike = Map.groupBy(linesOf(text), line => line.trim());
-  return new Map([...alike].map(([line, { length }]) => [line, length]));
+const isAlike = (a: string, b: string): boolean => a.trim() === b.trim();
+
+interface Changes {
+  before: string[];
+  /** Whether each earlier line is still there. */
+  kept: boolean[];
+  /** What was written before each of them, and below the last one. */
+  added: string[][];
 }
+
+function changesOf(earlier: unknown, text: unknown): Changes {
+  const [before, after] = [linesOf(earlier), linesOf(text)];
+  // How many lines the rests of both have in common, from each pair of places on.
+  const common = [...before, ''].map(() => Array<number>(after.length + 1).fill(0));
+  for (let i = before.length - 1; i >= 0; i--) {
+    for (let j = after.length - 1; j >= 0; j--) {
+      const without = Math.max(common[i + 1]![j]!, common[i]![j + 1]!);
+      common[i]![j] = isAlike(before[i]!, after[j]!) ? common[i + 1]![j + 1]! + 1 : without;
+    }
+  }
+  const kept: boolean[] = [];
+  const added: string[][] = [[]];
+  let next = 0;
+  for (const [i, line] of before.entries()) {
+    const place = added[i]!;
+    while (next < after.length && !isAlike(line, after[next]!) && common[i]![next + 1]! > common[i + 1]![next]!) {
+      place.push(after[next++]!);
+    }
+    kept.push(next < after.length && isAlike(line, after[next]!));
+    if (kept[i]) next++;
+    // What stands for a line that is gone comes before the next one that is left.
+    added.push(kept[i] ? [] : place.splice(0));
+  }
+  added.at(-1)!.push(...after.slice(next));
+  return { before, kept, added };
+}
+
+const countChanges = ({ kept, added }: Changes): number => kept.filter(isKept => !isKept).length + added.flat().length;
 
 interface Versions {
   /** What the user has changed, then what the server may have got of it already. */
@@ -20,29 +54,24 @@ interface Versions {
 }
 
 /**
- * Theirs, and below them what the user has added. Compared line by line, so that what both have is there once, and what
- * the user has taken out or written anew does not come back beside the new form.
+ * What each has added, taken out or written anew, line by line. Where both have added something, theirs comes first, and
+ * what both begin with stands there once.
  */
 export function mergeNotes({ earlier, mine, theirs }: Versions): unknown {
   if (earlier.some(text => isSame(text, theirs))) return mine;
   if (earlier.every(text => isSame(text, mine))) return theirs;
-  const keysOf = (...texts: unknown[]) => new Set(texts.flatMap(linesOf).map(line => line.trim()));
-  const [own, known] = [keysOf(mine), keysOf(...earlier)];
-  const isBlank = (line: string) => !line.trim();
-  const kept = linesOf(theirs).filter(line => isBlank(line) || own.has(line.trim()) || !known.has(line.trim()));
-  // A line may well stand there several times, such as "2 cans" below each room.
-  const [before, others] = [countLines(earlier[0]), countLines(theirs)];
-  const seen = new Map<string, number>();
-  const added = linesOf(mine).filter(line => {
-    const key = line.trim();
-    const times = (seen.get(key) ?? 0) + 1;
-    seen.set(key, times);
-    return !key || times > Math.max(before.get(key) ?? 0, others.get(key) ?? 0);
+  const [base] = earlier
+    .toReversed()
+    .map(text => ({ text, changes: changesOf(text, theirs) }))
+    .sort((a, b) => countChanges(a.changes) - countChanges(b.changes));
+  const [others, own] = [base!.changes, changesOf(base!.text, mine)];
+  const lines = others.added.flatMap((added, place) => {
+    const typed = own.added[place]!;
+    const fresh = typed.findIndex(line => !added.some(other => isAlike(line, other)));
+    const isLeft = others.kept[place] && own.kept[place];
+    return [...added, ...(fresh < 0 ? [] : typed.slice(fresh)), ...(isLeft ? [others.before[place]!] : [])];
   });
-  return [kept, added]
-    .map(lines => lines.join('\n').trim())
-    .filter(text => text)
-    .join('\n');
+  return lines.join('\n').trim();
 }
 
 /** A note that was typed without the earlier ones in sight. */
