@@ -17,6 +17,7 @@ import { Visit, VisitPlan, VisitPlanApprovalStatus, VisitStatus } from '../data/
 import { toEntity } from '../data/entity-copy';
 import { KeyValueStorage } from '../platform/key-value-storage';
 import { Network } from '../platform/network';
+import { SqlStore } from '../platform/sqlite/sql-store';
 import { NodeSqlStore } from '../platform/sqlite/node-sql-store';
 import type { TestNetwork } from '../platform/testing';
 import { storeRows } from '../services/testing';
@@ -179,6 +180,16 @@ test('a database that can be opened again by the time of the answer is not put a
   await vi.waitFor(() => expect(reload).toHaveBeenCalledOnce());
   expect(setAside).not.toHaveBeenCalled();
   expect(await storage.keys()).toContain('ann.synchronisation.latestSyncDate');
+});
+
+test('a sound database that another window goes on holding is not put aside', async () => {
+  const held = new Error('held by another window');
+  vi.spyOn(DatabaseService.prototype, 'openDatabase').mockRejectedValue(held);
+  vi.spyOn(SqlStore.prototype, 'takeOver').mockRejectedValue(held);
+  const setAside = vi.spyOn(DatabaseService.prototype, 'setAside').mockResolvedValue();
+  const { feedback } = await startApp({ entries: synced, mayBeginAnew: true });
+  await vi.waitFor(() => expect(feedback.handleError).toHaveBeenCalledWith(held, 'open-database'));
+  expect(setAside).not.toHaveBeenCalled();
 });
 
 test('nobody is asked to begin anew because the disk is full', async () => {

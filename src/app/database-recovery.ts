@@ -5,7 +5,9 @@ import { serializeError } from '../core/serialize-error';
 import { isStorageFull } from '../core/storage-full';
 import { DatabaseService } from '../data/database.service';
 import type { User } from '../data/entities/accounts';
+import { isDamage } from '../data/write-lock';
 import { isCodeMissing } from '../platform/missing-code';
+import { SqlStore } from '../platform/sqlite/sql-store';
 import { UtilityService } from '../ui/feedback/utility.service';
 
 const SECTION = 'open-database';
@@ -14,6 +16,7 @@ const SECTION = 'open-database';
 @Injectable({ providedIn: 'root' })
 export class DatabaseRecovery {
   private readonly databaseService = inject(DatabaseService);
+  private readonly store = inject(SqlStore);
   private readonly syncService = inject(SyncService);
   private readonly logger = inject(LoggerService);
   private readonly utility = inject(UtilityService);
@@ -26,13 +29,13 @@ export class DatabaseRecovery {
       return;
     }
     void this.logger.error({ section: SECTION, error: serializeError(error) }, 'The database cannot be read.');
-    if (await this.utility.confirm('message.dialog.beginAnew', null, true)) await this.beginAnew(user);
+    if (await this.utility.confirm('message.dialog.beginAnew', null, true)) await this.beginAnew(user, error);
   }
 
   /** The user stays signed in, and the next start loads his data as for the first time. */
-  private async beginAnew(user: User): Promise<void> {
+  private async beginAnew(user: User, error: unknown): Promise<void> {
     try {
-      if (await this.isDamaged(user)) {
+      if (await this.isDamaged(user, error)) {
         await this.databaseService.setAside(user.username);
         await this.syncService.forgetSyncs(user);
       }
@@ -42,9 +45,10 @@ export class DatabaseRecovery {
     }
   }
 
-  /** What kept a sound file from opening, such as another window that held it, may have passed. */
-  private async isDamaged({ username }: User): Promise<boolean> {
-    if (this.databaseService.isConnected()) return true;
+  /** What kept a sound file from opening, such as another window that held it, may have passed, or still last. */
+  private async isDamaged({ username }: User, error: unknown): Promise<boolean> {
+    if (this.databaseService.isConnected()) return isDamage(error);
+    await this.store.takeOver();
     return this.databaseService.openDatabase(username).then(
       () => false,
       () => true,

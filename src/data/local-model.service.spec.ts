@@ -3,6 +3,7 @@ import { environment } from '../core/environment';
 import { anAccount } from '../testing/builders';
 import { createEngine } from '../testing/engine';
 import { type Account, type Address, accountModels } from './entities/accounts';
+import { DatabaseService } from './database.service';
 import { LocalModelService } from './local-model.service';
 
 class AccountService extends LocalModelService<Account> {
@@ -141,4 +142,14 @@ test('parallel writes and a failing one do not lose each other', async () => {
   expect(
     await accounts.countWhereP({ condition: 'AND', rules: [{ property: 'name', operator: '!=', value: 'lost' }] }),
   ).toBe(50);
+});
+
+test('a database that is closed and opened again takes every write', async () => {
+  const { get, openDatabase } = await createEngine();
+  await openDatabase('ann');
+  await get(DatabaseService).closeDatabaseP();
+  const source = await openDatabase('ann');
+  const insert = 'INSERT INTO china_cities (uuid) VALUES (?)';
+  for (const uuid of ['one', 'two']) await source.transaction(manager => manager.query(insert, [uuid]));
+  expect(await source.query('SELECT uuid FROM china_cities')).toEqual([{ uuid: 'one' }, { uuid: 'two' }]);
 });

@@ -14,8 +14,9 @@ interface CapacitorRunner {
 
 type RunnerClass = new (driver: unknown) => CapacitorRunner;
 
-const DAMAGED = /disk image is malformed/;
 const READS = /^\s*(select|pragma|with)/i;
+
+export const isDamage = (error: unknown): boolean => /disk image is malformed|not a database/.test(String(error));
 
 /**
  * All callers share one connection. Without a lock, a write made while another caller's transaction is open reports
@@ -24,8 +25,10 @@ const READS = /^\s*(select|pragma|with)/i;
  * own manager: any other write would wait for the transaction, which waits for the write.
  */
 export function guardWrites(source: DataSource, onWritten: () => void, onDamage: (error: unknown) => void): void {
-  const driver = source.driver as unknown as { createQueryRunner(mode: string): CapacitorRunner };
-  const Runner = driver.createQueryRunner('master').constructor as RunnerClass;
+  const driver = source.driver as unknown as { createQueryRunner?(mode: string): CapacitorRunner };
+  // A database that is opened again still has the lock of its last opening: with both, no write would ever end.
+  delete driver.createQueryRunner;
+  const Runner = driver.createQueryRunner!('master').constructor as RunnerClass;
   const waiting: (() => void)[] = [];
   let owner: CapacitorRunner | null = null;
 
@@ -79,7 +82,7 @@ export function guardWrites(source: DataSource, onWritten: () => void, onDamage:
       try {
         return await this.hold(() => super.query(sql, withCurrentUuids(parameters), structured), READS.test(sql));
       } catch (error) {
-        if (DAMAGED.test(String(error))) onDamage(error);
+        if (isDamage(error)) onDamage(error);
         throw error;
       }
     }

@@ -20,6 +20,8 @@ export class DeviceSqlStore extends SqlStore {
 
   async createConnection(file: string): Promise<SqlConnection> {
     const sqlite = await this.load();
+    // The plugin keeps one whose opening failed, and refuses a second of its name.
+    if ((await sqlite.isConnection(file, false)).result) await sqlite.closeConnection(file, false);
     const connection = await sqlite.createConnection(file, false, 'no-encryption', 1, false);
     // Transactions are the caller's: the plugin would put one around each statement.
     return {
