@@ -24,7 +24,7 @@ test.each([0, 5])('a record that was refused goes up once it is corrected, serve
   await sync.synchroniseP();
   expect(server('addresses', uuid)).toMatchObject({ address: 'Harbour 1' });
   tick();
-  await addresses.updateLocal(uuid, { address: 'Right' });
+  await addresses.upsertLocalP({ uuid, address: 'Right' });
   tick();
   await sync.synchroniseP();
   tick();

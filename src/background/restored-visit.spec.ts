@@ -21,9 +21,9 @@ async function start(prepare: (app: Awaited<ReturnType<typeof startDemo>>) => vo
   const countLive = (resource: string, uuids: string[]) =>
     uuids.filter(uuid => app.server(resource, uuid)?.deleted_at === null).length;
   /** The connection breaks at this path during the first try. */
-  const sendInTwoTries = async (table: string, uuid: string, path: string) => {
+  const sendInTwoTries = async (table: string, uuid: string, path: string, method?: string) => {
     later();
-    app.switches.fault({ path, status: 503 });
+    app.switches.fault({ path, method, status: 503 });
     await expect(app.jobs.singleEntitySync({ table, uuid })).rejects.toMatchObject({ status: 503 });
     app.switches.clear();
     later();
@@ -51,6 +51,27 @@ test('a visit that comes back with its appointment brings its people, though the
   await events.updateLocal(event.uuid, { subject: 'Moved' });
   await sendInTwoTries('calendar_events', event.uuid, '/api/attendees');
   expect([countLive('visits', [visit.uuid]), countLive('attendees', invited)]).toEqual([1, invited.length]);
+});
+
+test('a visit that was brought back while its deletion ran arrives, though the connection breaks', async () => {
+  const { get, later, countLive, sendInTwoTries } = await start();
+  const [visits, events] = [get(VisitService), get(CalendarEventService)];
+  const [visit] = await visits.findLocalP({ visit_plan_uuid: null, deleted_at: null, status_id: VisitStatus.PLANNED });
+  const event = (await events.findOneLocalP({ eventable_uuid: visit.uuid }))!;
+  later();
+  await visits.softDeleteLocalP(visit);
+  const remove = visits.deleteRemoteP.bind(visits);
+  vi.spyOn(visits, 'deleteRemoteP').mockImplementationOnce(async uuid => {
+    const answer = await remove(uuid);
+    await visits.updateLocal(uuid, { deleted_at: null });
+    return answer;
+  });
+  await visits.singleEntitySync((await visits.findOneLocalP({ uuid: visit.uuid }))!);
+  await events.deleteRemoteP(event.uuid);
+  later();
+  await events.updateLocal(event.uuid, { subject: 'Moved' });
+  await sendInTwoTries('calendar_events', event.uuid, `/api/visits/${visit.uuid}`, 'PATCH');
+  expect(countLive('visits', [visit.uuid])).toBe(1);
 });
 
 test('a plan that comes back with one of its visits brings the others, though the connection breaks', async () => {

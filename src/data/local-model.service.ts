@@ -23,6 +23,7 @@ import type { ModelClass } from './models';
 import { changeTime, type Companion, WRITE_CHUNK, writeColumns, writeColumnsIn, writeRecords } from './record-writer';
 import { nativeParams, type RemoteFindParams, searchParams } from './remote-params';
 import { fillRequired } from './required-values';
+import { currentUuid } from './replaced-uuids';
 import type { RowStamps } from './row-stamps';
 import {
   buildWhere,
@@ -315,14 +316,15 @@ export abstract class LocalModelService<T extends object> {
     return this.databaseService.getConnection();
   }
 
-  /** What the database knows of these records now, whatever the given copies say. */
+  /** What the database knows of these records now, whatever the given copies say, by the uuids of the copies. */
   async readStored(records: object[]): Promise<Map<string, RowStamps>> {
     const sql = `SELECT uuid, synced_at, updated_at, deleted_at FROM "${this.getTableName()}" WHERE uuid IN (SELECT value FROM json_each(?))`;
     const stored = new Map<string, RowStamps>();
     for (const chunk of chunksOf(records, WRITE_CHUNK)) {
       const uuids = chunk.map(uuidOf).filter(uuid => uuid);
       const rows: (RowStamps & { uuid: string })[] = await this.connection.query(sql, [JSON.stringify(uuids)]);
-      for (const row of rows) stored.set(row.uuid, row);
+      const known = new Map(rows.map(row => [row.uuid, row]));
+      for (const uuid of uuids) if (known.has(currentUuid(uuid))) stored.set(uuid, known.get(currentUuid(uuid))!);
     }
     return stored;
   }

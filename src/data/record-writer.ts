@@ -3,6 +3,7 @@ import { chunksOf } from '../core/chunks';
 import { later, utcNow } from '../core/dates';
 import { isMerged, noteEdits } from './local-edits';
 import type { ModelClass } from './models';
+import { currentUuid } from './replaced-uuids';
 import { nextStamp, type RowStamps } from './row-stamps';
 
 type Row = Record<string, unknown>;
@@ -132,6 +133,8 @@ export async function writeRecordsIn<T extends object>(
   const key = keyOf(table);
   const lookup = `SELECT ${escape(key)} AS key${stamps} FROM ${escape(table.tableName)} WHERE ${escape(key)} IN (SELECT value FROM json_each(?))`;
   const rows = records as Row[];
+  // A page may know a record by its former uuid.
+  for (const row of rows) if (typeof row[key] === 'string') row[key] = currentUuid(row[key]);
   const keys = rows.map(row => row[key]).filter(value => value);
   const found: StoredRow[] = keys.length ? await manager.query(lookup, [JSON.stringify(keys)]) : [];
   const stored = new Map(found.map(row => [row.key, row]));

@@ -1,6 +1,9 @@
 import type { BaseModel } from './base.model';
 
-/** Tables whose changes go up one record at a time, at once. What other tables hold goes up with the next full sync. */
+/**
+ * Tables whose changes go up one record at a time, at once. Those of other tables need a `twoWay` step in
+ * `src/background/crm-sync-steps.ts`: they go up with the next full sync, in the CRM edition only.
+ */
 export const UPLOADED_TABLES = [
   'account_product_cluster',
   'approvals',

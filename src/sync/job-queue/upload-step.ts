@@ -1,6 +1,7 @@
 import { QueueJob } from '../../data/entities/system';
 import type { LocalModelService, OneOrMany, Writable } from '../../data/local-model.service';
 import { type Companion, writeRecordsIn } from '../../data/record-writer';
+import { currentUuid } from '../../data/replaced-uuids';
 import { isHidden } from '../../data/row-stamps';
 import { allOf, among } from '../../data/sql/rules';
 import { isUploaded } from '../../data/uploaded-tables';
@@ -53,7 +54,10 @@ export class UploadStep {
     const uuids = rows.map(({ uuid }) => uuid);
     const found = await this.join(service).findLocalWhereP(allOf(among('uuid', uuids)));
     const known = new Map(found.map(row => [row.uuid, row as { deleted_at?: string | null }]));
-    const stored = rows.filter(row => known.has(row.uuid) && !{ ...known.get(row.uuid), ...row }.deleted_at);
+    const stored = rows.filter(row => {
+      const old = known.get(currentUuid(row.uuid));
+      return old && !{ ...old, ...row }.deleted_at;
+    });
     if (stored.length) await this.create(service, stored);
   }
 
