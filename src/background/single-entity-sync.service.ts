@@ -182,6 +182,8 @@ export class SingleEntitySyncService {
     const outcome = await work(this.injector, (await this.readRecord(table, uuid)) ?? record, options);
     this.log({ model_table: table, id, uuid, sync_id }, 'Finished single entity sync');
     return outcome;
+    const isInSpecification = table.startsWith('specification_') || table === 'attachments';
+    if (isInSpecification && !record.deleted_at) await this.injector.get(SpecificationService).keepWrittenIn();
   }
 
   /** The server links a record only to one that it has, and the parent's own upload may have failed. */

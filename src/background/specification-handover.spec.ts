@@ -6,6 +6,8 @@ import { SpecificationBuildingPartService } from '../services/specifications/spe
 import { SpecificationNen2767ScoreService } from '../services/specifications/specification-nen2767-score.service';
 import { SpecificationSectionService } from '../services/specifications/specification-section.service';
 import { SpecificationService } from '../services/specifications/specification.service';
+import type { RemoteModelService } from '../sync/remote-model.service';
+import type { BaseModel } from '../data/base.model';
 import { JobQueueService } from '../sync/job-queue/job-queue.service';
 import { joinDemo, startDemo } from './testing';
 
@@ -107,6 +109,54 @@ test('a page that is open while its specification is handed over saves for the c
   await sync.synchroniseP();
   expect((await specifications.findLocalP()).map(row => row.uuid)).not.toContain(uuid);
 });
+
+const IN_IT = ['specification-sections', 'specification-building-parts', 'specification-nen2767-scores'];
+
+test.each([
+  ['its notes', SpecificationService, 'visit_notes', false],
+  ['its notes', SpecificationService, 'visit_notes', true],
+  ['a section', SpecificationSectionService, 'description', false],
+  ['a section', SpecificationSectionService, 'description', true],
+] as const)(
+  'what is written without a network in a specification that the office deletes brings it back whole: %s',
+  async (_about, type, column, isSyncFirst) => {
+    const { sync, jobs, switches, get, specifications, server } = await startAdviser();
+    const { specification_id: id } = (await get(SpecificationSectionService).findLocalP())[0];
+    const [{ uuid }] = await specifications.findLocalP({ id });
+    const contents = () => {
+      const of = (resource: string, column: string, values: unknown[]) =>
+        switches.rows(resource).filter(row => !row.deleted_at && values.includes(row[column]));
+      const rows = IN_IT.map(resource => ({ resource, rows: of(resource, 'specification_id', [id]) }));
+      const parts = rows[1]!.rows.map(part => part.uuid);
+      const surfaces = of('specification-surfaces', 'specification_building_part_uuid', parts);
+      return [...rows, { resource: 'specification-surfaces', rows: surfaces }].map(({ resource, rows }) => ({
+        resource,
+        uuids: rows.map(row => row.uuid),
+      }));
+    };
+    const before = contents();
+    expect(before.every(({ uuids }) => uuids.length)).toBe(true);
+    const deleted_at = new Date().toISOString().slice(0, 19).replace('T', ' ');
+    for (const { resource, uuids } of [...before, { resource: 'specifications', uuids: [uuid] }]) {
+      switches.put({ resource, rows: uuids.map(each => ({ uuid: each, deleted_at })) });
+    }
+    later();
+    const service = get(type as never) as RemoteModelService<BaseModel>;
+    const [written] = await service.findLocalP(type === SpecificationService ? { id } : { specification_id: id });
+    await service.updateLocal(written.uuid, { [column]: 'Typed' } as never);
+    if (!isSyncFirst) await jobs.singleEntitySync({ table: service.getTableName(), uuid: written.uuid });
+    for (let round = 0; round < 2; round++) {
+      later();
+      await sync.synchroniseP();
+    }
+    expect(server(service.modelApiPath, written.uuid)).toMatchObject({ [column]: 'Typed', deleted_at: null });
+    expect(server('specifications', uuid)).toMatchObject({ deleted_at: null });
+    expect(contents()).toEqual(before);
+    expect(await get(SpecificationSectionService).findLocalP({ specification_id: id, deleted_at: null })).toHaveLength(
+      before[0]!.uuids.length,
+    );
+  },
+);
 
 test('what is deleted or renamed on one device is so on the other one', async () => {
   const tablet = await startAdviser();

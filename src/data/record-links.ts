@@ -47,3 +47,10 @@ export const RECORD_LINKS: readonly RecordLink[] = [
   filesOf('specification_surfaces'),
   filesOf('account_product_cluster'),
 ];
+
+/** These name their specification by its id alone. */
+export const IN_SPECIFICATION = [
+  'specification_building_part',
+  'specification_nen2767_scores',
+  'specification_section',
+] as const satisfies readonly UploadedTable[];

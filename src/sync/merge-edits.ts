@@ -15,7 +15,8 @@ import {
 } from '../data/local-edits';
 import { isNotes, mergeNotes } from '../data/merge-notes';
 import { writeColumnsIn } from '../data/record-writer';
-import { RECORD_LINKS, type RecordLink } from '../data/record-links';
+import { IN_SPECIFICATION, RECORD_LINKS, type RecordLink } from '../data/record-links';
+import type { UploadedTable } from '../data/uploaded-tables';
 import { fillRequired } from '../data/required-values';
 import { hiddenStamps } from '../data/row-stamps';
 import { findOnServer } from './find-on-server';
@@ -106,7 +107,7 @@ interface Change {
 async function changeRows(
   manager: EntityManager,
   { table, uuid: column }: Pick<RecordLink, 'table' | 'uuid'>,
-  named: string[],
+  named: (string | number)[],
   { where, set, values = [] }: Change,
 ): Promise<string[]> {
   const rows: { uuid: string }[] = await manager.query(
@@ -121,23 +122,36 @@ async function changeRows(
   return uuids;
 }
 
+const sentAgain = (): Omit<Change, 'where'> => ({
+  set: `updated_at = max(?, coalesce(datetime(synced_at, '+1 second'), ''))`,
+  values: [utcNow()],
+});
+
+/** The next upload of these finds out whether the server still has them. */
+export async function sendWholeAgain(manager: EntityManager, table: UploadedTable, rows: { uuid: string }[]) {
+  const uuids = rows.map(({ uuid }) => uuid);
+  await changeRows(manager, { table, uuid: 'uuid' }, uuids, { where: 'deleted_at IS NULL', ...sentAgain() });
+}
+
 /**
  * The server has lost a record that the user goes on with. What belongs to it was deleted with it, and comes back with it;
  * files stay on the server, but for those of surfaces. What he has changed may itself belong to a record that is gone: its
  * upload will tell.
  */
 async function sendRelatedAgain(manager: EntityManager, table: string, row: Values, isEdited: boolean): Promise<void> {
-  const again: Change = {
-    where: 'deleted_at IS NULL AND id IS NOT NULL',
-    set: `updated_at = max(?, datetime(synced_at, '+1 second'))`,
-    values: [utcNow()],
-  };
+  const again: Change = { where: 'deleted_at IS NULL AND id IS NOT NULL', ...sentAgain() };
   const isGone = (link: RecordLink) => link.table !== 'attachments' || table === 'specification_surfaces';
   for (const link of RECORD_LINKS.filter(link => link.parent === table && isGone(link))) {
     await changeRows(manager, link, [row['uuid'] as string], again);
   }
   for (const link of RECORD_LINKS.filter(link => isEdited && link.table === table && isMerged(link.parent))) {
     await changeRows(manager, { table: link.parent, uuid: 'uuid' }, [row[link.uuid] as string], again);
+  }
+  if (table !== 'specifications') return;
+  for (const below of IN_SPECIFICATION) {
+    const sent = await changeRows(manager, { table: below, uuid: 'specification_id' }, [row['id'] as number], again);
+    // Records that are merged send theirs themselves.
+    for (const uuid of isMerged(below) ? [] : sent) await sendRelatedAgain(manager, below, { uuid }, false);
   }
 }
 

@@ -50,6 +50,14 @@ test('a record that was deleted on the server is made anew there, once, even if 
   }
 });
 
+test('a job and a sync that send the same record at once make it anew once', async () => {
+  const { uuid, service, store, upload, deleteOnServer, names } = await start();
+  deleteOnServer(uuid);
+  await Promise.all([upload(), upload()]);
+  const onServer = names(store.rows('accounts', 'deleted_at IS NULL'));
+  expect([onServer.length, names(await service.findLocalP({}))]).toEqual([1, onServer]);
+});
+
 const violation = (text: string) => ({ message: `SQLSTATE[23000]: Integrity constraint violation: ${text}` });
 const taken = (uuid: string) => violation(`1062 Duplicate entry '${uuid}' for key 'uuid'`);
 

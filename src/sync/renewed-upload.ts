@@ -34,7 +34,9 @@ async function renew<T extends BaseModel>(service: SyncedTable<T>, uuid: string)
     const isKnown = currentUuid(uuid) === uuid && (await manager.existsBy(service.modelType, { uuid } as never));
     if (!isKnown) return;
     await rename(manager, table, uuid, given);
-    await writeColumnsIn(manager, service.modelType, [{ uuid: given, id: null, synced_at: null }]);
+    // What is in a specification names it by its id, and follows once the server has given the new one.
+    const known = table === 'specifications' ? {} : { id: null };
+    await writeColumnsIn(manager, service.modelType, [{ uuid: given, ...known, synced_at: null }]);
     await followParent(manager, table, uuid, { uuid: given, id: null });
   });
   noteReplacedUuid(uuid, given);

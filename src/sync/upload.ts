@@ -5,7 +5,7 @@ import type { BaseModel } from '../data/base.model';
 import { QueueJob } from '../data/entities/system';
 import { isMerged, noteEdits } from '../data/local-edits';
 import { writeColumns, writeColumnsIn } from '../data/record-writer';
-import { RECORD_LINKS } from '../data/record-links';
+import { IN_SPECIFICATION, RECORD_LINKS } from '../data/record-links';
 import { noteReplacedUuid } from '../data/replaced-uuids';
 import { nextStamp } from '../data/row-stamps';
 import { mergeWithServer, settleEdits } from './merge-edits';
@@ -88,6 +88,13 @@ export async function followParent(
   }
 }
 
+/** A specification that was made anew has another id. */
+async function followId(manager: EntityManager, table: string, old: unknown, id: unknown): Promise<void> {
+  for (const below of table === 'specifications' ? IN_SPECIFICATION : []) {
+    await manager.query(`UPDATE "${below}" SET specification_id = ? WHERE specification_id = ?`, [id, old]);
+  }
+}
+
 /**
  * From the first attempt on the server may have the row, also when its answer never came: deleting it must tell the
  * server then. The oldest of all dates says so and keeps the row due. False when the user has deleted the row since it
@@ -154,6 +161,7 @@ export async function settleUpload<T extends BaseModel>(
     if (copied['id'] || given !== uuid) {
       await followParent(manager, service.getTableName(), uuid, { uuid: given, id: copied['id'] ?? stored['id'] });
     }
+    if (copied['id'] && stored['id']) await followId(manager, service.getTableName(), stored['id'], copied['id']);
     return true;
   });
   if (given !== uuid) noteReplacedUuid(uuid, given);

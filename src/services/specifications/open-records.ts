@@ -1,4 +1,5 @@
 import type { DatabaseService } from '../../data/database.service';
+import { DUE } from '../../data/row-stamps';
 
 const specifications = 'specifications WHERE is_open = 1 AND id IS NOT NULL AND deleted_at IS NULL';
 const ofSpecification = `specification_id IN (SELECT id FROM ${specifications}) AND deleted_at IS NULL`;
@@ -16,4 +17,20 @@ export function findOpen(
   records: OpenRecords,
 ): Promise<{ id: number | null; uuid: string }[]> {
   return database.getConnection().query(`SELECT id, uuid FROM ${tables[records]} ORDER BY uuid`);
+}
+
+const unsent = `deleted_at IS NULL AND ${DUE}`;
+const writtenSurfaces = `SELECT specification_building_part_uuid FROM specification_surfaces
+  WHERE ${unsent} OR uuid IN (SELECT specification_surface_uuid FROM specification_surface_pre_treatment WHERE ${unsent})
+    OR uuid IN (SELECT related_model_uuid FROM attachments WHERE ${unsent})`;
+const writtenScores = `SELECT specification_nen2767_score_uuid FROM specification_nen_score_cards WHERE ${unsent}`;
+
+/** The specifications that hold something which the server has not seen yet. */
+export function findWrittenIn(database: DatabaseService): Promise<{ id: number; uuid: string }[]> {
+  return database.getConnection().query(
+    `SELECT id, uuid FROM ${tables.specifications} AND id IN (
+       SELECT specification_id FROM specification_section WHERE ${unsent}
+       UNION SELECT specification_id FROM specification_building_part WHERE ${unsent} OR uuid IN (${writtenSurfaces})
+       UNION SELECT specification_id FROM specification_nen2767_scores WHERE ${unsent} OR uuid IN (${writtenScores}))`,
+  );
 }

@@ -9,9 +9,11 @@ import type { RemoteFindParams } from '../../data/remote-params';
 import type { LeftJoinSpec } from '../../data/sql/rule-query';
 import { HttpFailure, TIMED_OUT } from '../../platform/http-client';
 import { RemoteModelService } from '../../sync/remote-model.service';
-import { all, any, changedSince, equal } from '../../sync/remote-queries';
+import { sendWholeAgain } from '../../sync/merge-edits';
+import { all, any, changedSince, equal, isIn } from '../../sync/remote-queries';
 import type { Row } from '../../sync/remote-resource';
 import { StdListService } from '../standard-lists/std-list.service';
+import { findWrittenIn } from './open-records';
 
 const CHECK_LIMIT = 4000;
 
@@ -64,10 +66,26 @@ export class SpecificationService extends RemoteModelService<Specification> {
   }
 
   override async synchroniseP(): Promise<void> {
+    await this.keepWrittenIn();
     await super.synchroniseP();
     const user = await this.getAuthenticatedUserP();
     await this.removeRemoteDeletedLocalData(undefined, equal('owner_id', 'integer', user?.id));
     await this.deleteClosedSpecifications();
+  }
+
+  /**
+   * The office may have deleted one that the user goes on writing in without a network. Its next upload brings it back,
+   * with all that is in it: what he wrote would show nowhere without it.
+   */
+  async keepWrittenIn(): Promise<void> {
+    const written = await findWrittenIn(this.databaseService);
+    if (!written.length) return;
+    const ids = written.map(({ id }) => id);
+    const query = all(isIn('id', 'integer', ids));
+    const listed = await this.findRemoteP({ query, fields: ['id'], appends: ['false'], limit: 1000 });
+    const known = new Set(listed.map(({ id }) => id));
+    const gone = written.filter(({ id }) => !known.has(id));
+    await this.connection.transaction(manager => sendWholeAgain(manager, 'specifications', gone));
   }
 
   /** One that was changed while the sync ran stays until the change has been sent. */
