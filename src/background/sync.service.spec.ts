@@ -128,6 +128,7 @@ test.each([422, 500, 503])('a download that fails with %i ends the full sync and
 });
 
 test.each([
+  [502, 'tryLater'],
   [504, 'tryLater'],
   [500, 'syncError'],
 ])('a background sync that fails with %i is no success and says so', async (status, message) => {

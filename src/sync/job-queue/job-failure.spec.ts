@@ -11,6 +11,7 @@ test.each<[string, string, number, number, object, number, boolean]>([
   ['a quota of one', 'a', 0, 1, new Error('x'), 1, true],
   ['no answer', 'a', 0, 1, { status: -1 }, 2, false],
   ['an expired sign-in', 'a', 0, 1, { status: 401 }, 2, false],
+  ['too many requests', UPLOAD, 1, 2, { status: 429 }, 3, false],
   ['timed out', 'a', 3, 5, { status: -4 }, 6, false],
   ['a request of the web view that did not leave', 'a', 0, 1, { status: 0, statusText: 'Unknown Error' }, 2, false],
   ['another failure of the web view', 'a', 0, 1, { status: 0, statusText: 'OK' }, 1, true],

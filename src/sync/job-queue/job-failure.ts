@@ -22,6 +22,9 @@ export const isSignedOut = (error: unknown): boolean => (error as { status?: num
 /** Signed out, timed out, too many requests: the same request may be welcome later. */
 const WELCOME_LATER = [401, 408, 429];
 
+const isWelcomeLater = (error: unknown): boolean =>
+  WELCOME_LATER.includes((error as { status?: number } | null)?.status ?? 0);
+
 /** The server has understood the request and does not want it: sending it again changes nothing. */
 export function isRefusal(error: unknown): boolean {
   const { status = 0 } = (error ?? {}) as { status?: number };
@@ -42,7 +45,7 @@ export function judgeFailure(
   job: Pick<QueueJob, 'name' | 'attempts' | 'max_retries' | 'payload_value'>,
   error: unknown,
 ): FailureVerdict {
-  const isRecoverable = isNetworkFailure(error) || isSignedOut(error) || isStorageFull(error);
+  const isRecoverable = isNetworkFailure(error) || isWelcomeLater(error) || isStorageFull(error);
   const { event = '' } = job.payload_value;
   const attempts = job.attempts + 1;
   const max_retries = job.max_retries + (isRecoverable ? 1 : 0);

@@ -91,7 +91,7 @@ test('the success message is not shown when the back end refused', async () => {
 
 test.each([
   ['refused upload tells the user once and is given up', 422, 1],
-  ['upload that the server stumbles over tells the user and is given up at the second failure', 500, 2],
+  ['upload that the server stumbles over tells the user once and is given up at the second failure', 500, 2],
 ])('the %s', async (_name, status, attempts) => {
   const { queue, handlers, feedback, results, names, get } = await setUp();
   await queue.boot(handlers);
@@ -101,7 +101,7 @@ test.each([
   await settle();
   expect([feedback.shown, (await names()).length]).toEqual([[`error: ${SYNC_ERROR}`], attempts - 1]);
   await settle(TWO_MINUTES);
-  expect([queue.pendingJobs, await names(), feedback.shown.length]).toEqual([0, [], attempts]);
+  expect([queue.pendingJobs, await names(), feedback.shown.length]).toEqual([0, [], 1]);
   expect(results.slice(1)).toEqual(Array(attempts).fill('fatal-error'));
   const latest = await get(KeyValueStorage).get('ann.latest.job.failed.tmp');
   expect(latest).toMatchObject({ attempts, error: { status } });
@@ -145,6 +145,39 @@ test('without a way to the server uploads wait in silence, over a restart too, u
   queue.resume();
   await settle();
   expect([queue.pendingUploads, await names()]).toEqual([0, []]);
+});
+
+test('a broken server is told once for all that waits, until an upload gets through', async () => {
+  const { queue, handlers, feedback } = await setUp();
+  await queue.boot(handlers);
+  await settle();
+  const uploads = ['v1', 'v2', 'v3'];
+  for (const uuid of uploads) handlers.answers[uuid] = { status: 500 };
+  await queue.dispatchSingleEntitySyncBatch(uploads.map(uuid => ({ ...VISIT, uuid })));
+  await settle(2 * TWO_MINUTES);
+  expect(feedback.shown).toEqual([`error: ${SYNC_ERROR}`]);
+  await queue.dispatchSingleEntitySyncBatch(['v4', 'v1'].map(uuid => ({ ...VISIT, uuid })));
+  await settle();
+  expect(feedback.shown).toHaveLength(2);
+});
+
+test('what a broken server did not take goes up once more when another upload gets through', async () => {
+  const { queue, handlers, get } = await setUp();
+  await queue.boot(handlers);
+  await settle();
+  for (const uuid of ['v1', 'v2']) handlers.answers[uuid] = { status: 500 };
+  for (const uuid of ['v1', 'v2']) await queue.create(get(VisitTable), { uuid, id: 9 });
+  await settle(2 * TWO_MINUTES);
+  expect([queue.pendingUploads, queue.failedUploads]).toEqual([0, 2]);
+
+  handlers.answers['v1'] = undefined;
+  handlers.runs.length = 0;
+  await queue.dispatchSingleEntitySync({ ...VISIT, uuid: 'v3' });
+  await settle(2 * TWO_MINUTES);
+  expect(handlers.runs).toEqual(['v3', 'v1', 'v2', 'v2']);
+  await queue.dispatchSingleEntitySync({ ...VISIT, uuid: 'v4' });
+  await settle(2 * TWO_MINUTES);
+  expect(handlers.runs.slice(4)).toEqual(['v4']);
 });
 
 test('a full disk is told once for all that waits, which goes on when there is room', async () => {
@@ -247,6 +280,16 @@ test('a restart keeps the waiting uploads and runs the failed full sync at once'
   await settle();
   expect(handlers.runs).toEqual(['fullSync', 'v1', 'v2', 'v3', 'processAppHooks']);
   expect([queue.pendingJobs, await names(), queue.isOn]).toEqual([0, [], true]);
+});
+
+test('an upload that the end of the app has cut off runs again at the next start', async () => {
+  const { queue, handlers, run } = await setUp();
+  await queue.boot({ ...handlers, singleEntitySync: () => new Promise(() => undefined) });
+  await queue.dispatchSingleEntitySync(VISIT);
+  await settle();
+  await run(() => new JobQueueService()).boot(handlers);
+  await settle();
+  expect(handlers.runs).toContain('v1');
 });
 
 test('a stored job that cannot be read is set aside and the others run', async () => {

@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { utcNow } from '../../core/dates';
 import { Events } from '../../core/events';
 import { serializeError } from '../../core/serialize-error';
-import { isStorageFull } from '../../core/storage-full';
+import { isStorageFull, STORAGE_FULL } from '../../core/storage-full';
 import { JobResult, type QueueJob, QueueJobPriority, QueueJobStatus } from '../../data/entities/system';
 import type { LocalModelService, OneOrMany, Writable } from '../../data/local-model.service';
 import { allOf, where } from '../../data/sql/rules';
@@ -35,6 +35,8 @@ export class JobQueueService extends JobStore {
   private readonly queued = new Map<string, QueueJob>();
   private readonly held = new Set<string>();
   private givenUp = 0;
+  /** Given up, and sent once more when another upload got through: the next time is the next sync. */
+  private readonly queuedAgain = new Set<unknown>();
   private handlers: object = {};
   private engine?: TaskEngine<QueueJob>;
   private restarting?: Promise<void>;
@@ -316,11 +318,17 @@ export class JobQueueService extends JobStore {
   }
 
   /** A record that was sent meanwhile costs nothing: its job finds nothing left to do. */
-  private async queueUnsent(): Promise<void> {
-    for (const { table, uuid, ...eventParams } of await this.readGivenUp('unsent.tmp')) {
+  private async queueUnsent(onlyOnce = false): Promise<void> {
+    if (!onlyOnce) this.queuedAgain.clear();
+    const { again = [], left = [] } = Object.groupBy(await this.readGivenUp('unsent.tmp'), ({ uuid }) =>
+      this.queuedAgain.has(uuid) ? 'left' : 'again',
+    );
+    for (const { table, uuid, ...eventParams } of again) {
+      if (onlyOnce) this.queuedAgain.add(uuid);
       await this.dispatchSingleEntitySync({ table: table as string, uuid: uuid as string }, { eventParams });
     }
-    await this.storage.remove(await this.ownKey('unsent.tmp'));
+    const key = await this.ownKey('unsent.tmp');
+    await (left.length ? this.storage.set(key, left) : this.storage.remove(key));
   }
 
   private async run(job: QueueJob): Promise<void> {
@@ -348,14 +356,19 @@ export class JobQueueService extends JobStore {
   }
 
   private async complete(job: QueueJob, outcome: JobOutcome | void): Promise<void> {
-    this.isFullDiskTold = false;
+    this.told.delete(STORAGE_FULL);
     this.queued.delete(job.uuid);
     this.held.delete(job.uuid);
     void this.logJob(job, 'Job processing completed.');
-    // What found no way to the server has one again.
-    if (job.payload_value.event === UPLOAD) this.engine?.retryNow(isNetworkFailure);
+    if (job.payload_value.event === UPLOAD) {
+      this.told.clear();
+      // What found no way to the server has one again.
+      this.engine?.callBack(isNetworkFailure);
+    }
     if (!outcome?.refused) this.showMessageIfExists({ job });
     await this.deleteLocalP(job);
+    // So has what the server stumbled over.
+    if (job.payload_value.event === UPLOAD && this.givenUp) await this.queueUnsent(true);
     this.publishLength();
     this.publishEnd('completed');
   }

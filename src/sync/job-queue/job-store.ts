@@ -30,8 +30,8 @@ export abstract class JobStore extends LocalModelService<QueueJob> {
   readonly modelType = QueueJob;
   readonly tableAlias = 'queue_job';
   protected readonly feedback = inject(Feedback);
-  /** All that waits fails on a full disk: the user hears of it once, until something is stored again. */
-  protected isFullDiskTold = false;
+  /** All that waits fails on a full disk or a broken server: the user hears of it once, until something gets through. */
+  protected readonly told = new Set<string>();
 
   async isOnQueue(name: string): Promise<boolean> {
     const count = await this.countWhereP(
@@ -58,9 +58,12 @@ export abstract class JobStore extends LocalModelService<QueueJob> {
 
   /** What the server does not want the user can only mend when he knows what it is. */
   protected async showFailure(job: QueueJob, failure: unknown, logId: string): Promise<void> {
-    if (isStorageFull(failure)) {
-      if (!this.isFullDiskTold) this.showError(job, STORAGE_FULL, logId);
-      this.isFullDiskTold = true;
+    const { error } = job.finish_message_value ?? {};
+    const isFault = job.payload_value.event === UPLOAD && !isRefusal(failure);
+    const common = isStorageFull(failure) ? STORAGE_FULL : isFault ? error : null;
+    if (common) {
+      if (!this.told.has(common)) this.showError(job, common, logId);
+      this.told.add(common);
       return;
     }
     const record = isRefusal(failure) ? await this.readRecord(job) : null;

@@ -48,6 +48,36 @@ test('a failed task tries again every two minutes until it is cancelled', async 
   expect(state.runs.filter(name => name === 'cancelled')).toHaveLength(1);
 });
 
+test('what has failed before lets new tasks go first', async () => {
+  const { engine, state } = setUp({ failing: ['photo 1', 'photo 2'] });
+  engine.push(task('photo 1'));
+  engine.push(task('photo 2'));
+  await vi.advanceTimersByTimeAsync(100);
+  state.runs.length = 0;
+  engine.retryNow();
+  engine.push(task('order'));
+  await vi.advanceTimersByTimeAsync(100);
+  expect(state.runs).toEqual(['photo 1', 'order', 'photo 2']);
+});
+
+test('what goes on failing while others succeed waits longer, until it is wanted at once', async () => {
+  const { engine, state } = setUp({ failing: ['photo'] });
+  engine.push(task('photo'));
+  await vi.advanceTimersByTimeAsync(100);
+  for (let order = 0; order < 9; order++) {
+    engine.callBack();
+    await vi.advanceTimersByTimeAsync(100);
+  }
+  expect(state.runs).toHaveLength(4);
+  await vi.advanceTimersByTimeAsync(9 * 60_000);
+  expect(state.runs).toHaveLength(4);
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(state.runs).toHaveLength(5);
+  engine.retryNow();
+  await vi.advanceTimersByTimeAsync(2 * 60_000 + 100);
+  expect(state.runs).toHaveLength(7);
+});
+
 test('offline nothing is taken; it looks again after two minutes, or at once when resumed', async () => {
   const { engine, state } = setUp();
   state.online = false;

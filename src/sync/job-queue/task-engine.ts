@@ -1,5 +1,7 @@
 const RECHECK_MS = 120_000;
 const RETRY_MS = 120_000;
+const LONG_RETRY_MS = 600_000;
+const MOST_CALLS = 3;
 
 export interface TaskEngineOptions<T> {
   /** After a rejection the task tries again, until it is cancelled. */
@@ -17,6 +19,8 @@ interface Entry<T> {
   task: T;
   waiting: boolean;
   failure?: unknown;
+  /** How often it was called back because others had succeeded. */
+  calls: number;
   retry?: ReturnType<typeof setTimeout>;
 }
 
@@ -32,7 +36,7 @@ export class TaskEngine<T> {
   ) {}
 
   push(task: T): void {
-    this.accept({ id: crypto.randomUUID(), task, waiting: true });
+    this.accept({ id: crypto.randomUUID(), task, waiting: true, calls: 0 });
   }
 
   /** A task that is running ends, but its result no longer matters. */
@@ -52,9 +56,20 @@ export class TaskEngine<T> {
   }
 
   /** What has failed, for a reason that is meant, does not wait any longer for its next try. */
-  retryNow(isMeant: (failure: unknown) => boolean = () => true): void {
-    const failed = [...this.entries.values()].filter(({ retry, failure }) => retry && isMeant(failure));
-    for (const entry of failed) this.accept(entry);
+  retryNow(isMeant?: (failure: unknown) => boolean): void {
+    for (const entry of this.findFailed(isMeant)) {
+      entry.calls = 0;
+      this.accept(entry);
+    }
+  }
+
+  /** The same after another task has succeeded. What fails again and again all the same is left to longer pauses. */
+  callBack(isMeant?: (failure: unknown) => boolean): void {
+    for (const entry of this.findFailed(isMeant)) {
+      if (entry.calls === MOST_CALLS) continue;
+      entry.calls++;
+      this.accept(entry);
+    }
   }
 
   /** Drops all tasks and waits for the one that is running. */
@@ -62,6 +77,10 @@ export class TaskEngine<T> {
     this.pause();
     for (const id of [...this.entries.keys()]) this.cancel(id);
     await this.running;
+  }
+
+  private findFailed(isMeant: (failure: unknown) => boolean = () => true): Entry<T>[] {
+    return [...this.entries.values()].filter(({ retry, failure }) => retry && isMeant(failure));
   }
 
   private accept(entry: Entry<T>): void {
@@ -80,7 +99,9 @@ export class TaskEngine<T> {
     if (this.paused || this.running) return;
     const { priority, precondition } = this.options;
     const waiting = [...this.entries.values()].filter(entry => entry.waiting);
-    const [next] = waiting.sort((a, b) => priority(b.task) - priority(a.task));
+    // What never gets through may take minutes to fail: it must not hold up what is new.
+    const isTried = ({ failure }: Entry<T>) => Number(failure !== undefined);
+    const [next] = waiting.sort((a, b) => priority(b.task) - priority(a.task) || isTried(a) - isTried(b));
     if (!next) return;
     if (precondition()) this.running = this.run(next);
     else this.recheck = setTimeout(() => this.takeNext(), RECHECK_MS);
@@ -93,7 +114,8 @@ export class TaskEngine<T> {
       this.entries.delete(entry.id);
     } catch (error) {
       entry.failure = error;
-      if (this.entries.has(entry.id)) entry.retry = setTimeout(() => this.accept(entry), RETRY_MS);
+      const pause = entry.calls === MOST_CALLS ? LONG_RETRY_MS : RETRY_MS;
+      if (this.entries.has(entry.id)) entry.retry = setTimeout(() => this.accept(entry), pause);
     }
     this.running = undefined;
     this.takeNext();
