@@ -34,6 +34,8 @@ const currentUser = (injector: Injector) => injector.get(VisitService).getAuthen
 /** Orders that need no approval never leave its first state. */
 const openOrders = allOf(is('approval_status_id', ApprovalStatus.OPEN), is('status_id', DirectOrderStatus.OPEN));
 
+const ofUser = async (injector: Injector) => allOf(is('owner_id', (await currentUser(injector))?.id));
+
 const removables: Removable[] = [
   { service: VisitPlanTemplateService, rules: () => allOf() },
   {
@@ -46,15 +48,12 @@ const removables: Removable[] = [
       const user = await currentUser(injector);
       // Whoever is in a visit goes on with it: his check-out brings it back.
       const isAhead = [VisitStatus.IN_PROGRESS, VisitStatus.COMPLETED].map(status => where('status_id', '!=', status));
-      return allOf(is('visit_plan_uuid', null), is('owner_id', user?.id), ...isAhead);
+      return allOf(is('owner_id', user?.id), ...isAhead);
     },
     changesHands: true,
   },
-  {
-    service: OpportunityService,
-    rules: async injector => allOf(is('owner_id', (await currentUser(injector))?.id)),
-    changesHands: true,
-  },
+  { service: VisitPlanService, rules: ofUser, changesHands: true },
+  { service: OpportunityService, rules: ofUser, changesHands: true },
   { service: DirectOrderService, rules: () => openOrders },
 ];
 

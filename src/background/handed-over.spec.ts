@@ -2,6 +2,7 @@ import { DatabaseService } from '../data/database.service';
 import { VisitStatus } from '../data/entities/visits';
 import { AccountService } from '../services/accounts/account.service';
 import { OpportunityService } from '../services/crm/opportunity.service';
+import { VisitPlanService } from '../services/visits/visit-plan.service';
 import { VisitService } from '../services/visits/visit.service';
 import { joinDemo, startDemo } from './testing';
 
@@ -66,6 +67,12 @@ test.each([
   await syncTwice(app);
   give(me);
   later();
+  if (edition === 'sfa') {
+    // The connection breaks after the visits have arrived, before their people.
+    switches.fault({ path: '/api/attendees', status: 503 });
+    await expect(app.sync.synchroniseP()).rejects.toMatchObject({ status: 503 });
+    later();
+  }
   await syncTwice(app);
   const newDevice = await joinDemo(app, username);
   await syncTwice(newDevice);
@@ -95,6 +102,41 @@ test.each([
   await syncTwice(app);
   expect((await own()).map(({ uuid }) => uuid)).toEqual(others.map(({ uuid }) => uuid));
 });
+
+test.each([
+  ['crm', 'joris'],
+  ['sfa', 'khoa'],
+] as const)(
+  '%s, %s: a plan that a colleague takes over leaves with the visits that are ahead',
+  async (edition, username) => {
+    const app = await start(edition, username);
+    await syncTwice(app);
+    const { switches, get, me, colleague } = app;
+    const visits = get(VisitService);
+    const planned = () => visits.findLocalP({ owner_id: me, status_id: VisitStatus.PLANNED, deleted_at: null });
+    const before = await planned();
+    const { visit_plan_uuid } = before.find(visit => visit.visit_plan_uuid)!;
+    const isTaken = (visit: { visit_plan_uuid: string | null }) => visit.visit_plan_uuid === visit_plan_uuid;
+    const give = (resource: string, uuids: string[]) =>
+      switches.put({ resource, rows: uuids.map(uuid => ({ uuid, owner_id: colleague })) });
+    const [noted, ...taken] = before.filter(isTaken);
+    give(
+      'visits',
+      [noted, ...taken].map(({ uuid }) => uuid),
+    );
+    give('visit-plans', [visit_plan_uuid!]);
+    await visits.updateLocal(noted.uuid, { visit_notes: 'Written without a network' });
+    later();
+    await syncTwice(app);
+    const left = (await planned()).map(({ uuid }) => uuid).filter(uuid => uuid !== noted.uuid);
+    expect(left).toEqual(before.filter(visit => !isTaken(visit)).map(({ uuid }) => uuid));
+    expect(await get(VisitPlanService).findLocalP({ uuid: visit_plan_uuid, deleted_at: null })).toEqual([]);
+    await app.jobs.singleEntitySync({ table: 'visits', uuid: noted.uuid });
+    expect(app.server('visits', noted.uuid)).toMatchObject({
+      ...{ owner_id: colleague, visit_notes: 'Written without a network' },
+    });
+  },
+);
 
 test("a visit at somebody else's account brings the account", async () => {
   const app = await start('crm', 'pieter');
