@@ -69,6 +69,15 @@ async function decide(manager: Device, step: ApprovalStepStatus, status: VisitPl
   return manager.feedback.shown.splice(0);
 }
 
+test('the manager sees how many visits a plan has that was made and submitted offline', async () => {
+  const { rep, submit } = await startPlanning();
+  await rep.get(VisitPlanService).updateLocal('plan', { number_total_visits: 0, number_planned_visits: 0 });
+  await submit();
+  const manager = await joinDemo(rep, 'demo');
+  await manager.sync.synchroniseP();
+  expect(await planOn(manager)).toMatchObject({ number_total_visits: 2 });
+});
+
 test.each([
   ['approved', ApprovalStepStatus.APPROVED, APPROVED, 2],
   ['rejected', ApprovalStepStatus.REJECTED, REJECTED, 0],

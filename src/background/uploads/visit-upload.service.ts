@@ -172,6 +172,18 @@ export class VisitUploadService {
     const { allUuids, allIds } = await this.visitService.updateVisistsAndRelated(planUuid, NOT_COMPARED);
     await this.compareCalendarEventObjects(allUuids, NOT_COMPARED);
     await this.compareAttendeeObjects(allIds, NOT_COMPARED);
+    await this.countAgain(planUuid);
+  }
+
+  /** Visits count once the server knows their events: those planned offline were missing when the plan was submitted. */
+  private async countAgain(uuid: string): Promise<void> {
+    const plan = await this.visitPlanService.findOneLocalP({ uuid });
+    if (!plan || plan.number_total_visits === null) return;
+    const number_total_visits = await this.visitPlanService.countNumberOfVisitsByPlan(plan);
+    const number_planned_visits = await this.visitPlanService.countNumberOfEngagementVisitsByPlan(plan);
+    const isSame =
+      plan.number_total_visits === number_total_visits && plan.number_planned_visits === number_planned_visits;
+    if (!isSame) await this.visitPlanService.updateLocal(uuid, { number_total_visits, number_planned_visits });
   }
 
   /** False when the server refused; the plan then shows what the server knows. */
