@@ -17,6 +17,7 @@ const NEXT_YEAR = '2099-01-01 00:00:00';
 test.each([
   ['deleted', { deleted_at: NEXT_YEAR }],
   ['closed', { active: 0 }],
+  ['taken from all store types', { sfa_store_types_ids: [] }],
 ])(
   'a store survey that the office has %s keeps its answers, and its successor is asked from then on',
   async (_, end) => {

@@ -6,6 +6,7 @@ import type { RemoteFindParams } from '../../data/remote-params';
 import type { RuleGroup } from '../../data/sql/rule-query';
 import { allOf, anyOf, is, live, where } from '../../data/sql/rules';
 import { all, changedSince, equal, isIn } from '../../sync/remote-queries';
+import type { StoreOptions } from '../../sync/store-from-server';
 import { ModelClassName } from '../common/model-classes';
 import { SurveyAnswerService } from './survey-answer.service';
 import { SurveyResponseService } from './survey-response.service';
@@ -31,6 +32,14 @@ export class StoreSurveyService extends SurveyService {
 
   override async getLocalRules(): Promise<RuleGroup> {
     return allOf(where('sfa_store_types_ids', 'is not', null));
+  }
+
+  /** One that holds for no store any more stays a store survey, for the answers that were given to it. */
+  override storeFromServer(rows: object[], options?: StoreOptions): Promise<Survey[]> {
+    const holdsNowhere = ({ sfa_store_types_ids: types }: { sfa_store_types_ids?: unknown }) =>
+      Array.isArray(types) && !types.length;
+    const kept = rows.map(row => (holdsNowhere(row) ? { ...row, sfa_store_types_ids: '[]' } : row));
+    return super.storeFromServer(kept, options);
   }
 
   override async findLocalSurveysP(): Promise<Survey[]> {
