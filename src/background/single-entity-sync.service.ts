@@ -132,6 +132,10 @@ export class SingleEntitySyncService {
       await this.injector.get(StoreSurveyService).syncOneWayStoreSurveyData(visitId);
       await this.injector.get(StoreSurveyAnswerAttachmentService).syncOneWayRemoteDataByVisit(visitId);
       await this.storage.set(`${visitId}.sales-rep-data`, new Date().toISOString());
+      // The rest of it is to be fetched once he has left the store.
+      const underWay = `${visitId}.sales-rep-data.under-way`;
+      if (visit?.is_checkout_done) await this.storage.remove(underWay);
+      else await this.storage.set(underWay, true);
     } finally {
       await this.storage.remove(`${visitId}.sales-rep-data.request`);
     }
@@ -178,12 +182,12 @@ export class SingleEntitySyncService {
     }
     this.events.publish('sync:started', { sync_type: SyncType.SINGLE_ENTITY, entity_being_synced: { table, uuid } });
     this.log({ model_name, model_id: id, model_uuid: uuid, sync_id }, 'Starting single entity sync');
+    const isInSpecification = table.startsWith('specification_') || table === 'attachments';
+    if (isInSpecification && !record.deleted_at) await this.injector.get(SpecificationService).keepWrittenIn();
     await this.uploadMissingParents(record);
     const outcome = await work(this.injector, (await this.readRecord(table, uuid)) ?? record, options);
     this.log({ model_table: table, id, uuid, sync_id }, 'Finished single entity sync');
     return outcome;
-    const isInSpecification = table.startsWith('specification_') || table === 'attachments';
-    if (isInSpecification && !record.deleted_at) await this.injector.get(SpecificationService).keepWrittenIn();
   }
 
   /** The server links a record only to one that it has, and the parent's own upload may have failed. */

@@ -101,7 +101,7 @@ export class PlanDayComponent extends BasePage {
   }
 
   async openVisitDetail(visit: PlannedVisit): Promise<void> {
-    const state = visit.id && (await this.visitData.findState(visit.id));
+    const state = visit.id && (await this.visitData.findState(visit));
     if (state === 'here') await this.router.navigate(['/sfa/visit-execution/visit-detail', visit.uuid]);
     if (state === 'requested') this.utility.presentI18nToast(`${REQUEST}.alreadyRequested`, 'success');
     if (state !== 'missing') return;

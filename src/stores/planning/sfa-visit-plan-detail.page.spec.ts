@@ -317,7 +317,16 @@ test('a manager asks for what was recorded in a store, then looks at it', async 
   expect(await screen.jobs()).toMatchObject([{ event: 'requestVisitSalesRepData', eventParams: { visitId: 1 } }]);
   await screen.tap('Alpha');
   expect(screen.toasts.at(-1)).toContain('already requested');
-  await screen.get(KeyValueStorage).set('1.sales-rep-data', '2024-03-01');
+  const storage = screen.get(KeyValueStorage);
+  await storage.remove('1.sales-rep-data.request');
+  await storage.set('1.sales-rep-data', '2024-03-01');
+  await storage.set('1.sales-rep-data.under-way', true);
   await screen.tap('Alpha');
   expect(screen.visited).toEqual(['/sfa/visit-execution/visit-detail/v0']);
+  // Since then the representative has photographed, asked and left.
+  await screen.store(Visit, { uuid: 'v0', checkout_datetime: '2999-03-06 14:00:00' });
+  await screen.enter();
+  await screen.tap('Alpha');
+  expect(screen.visited).toHaveLength(1);
+  expect(screen.overlay().text).toContain('request');
 });

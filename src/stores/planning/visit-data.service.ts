@@ -1,4 +1,5 @@
 import { inject, Injectable } from '@angular/core';
+import type { Visit } from '../../data/entities/visits';
 import { KeyValueStorage } from '../../platform/key-value-storage';
 import { JobQueueService } from '../../sync/job-queue/job-queue.service';
 
@@ -10,9 +11,10 @@ export class VisitDataService {
   private readonly jobQueue = inject(JobQueueService);
   private readonly storage = inject(KeyValueStorage);
 
-  async findState(visitId: number): Promise<'here' | 'requested' | 'missing'> {
-    if (await this.storage.get(`${visitId}.sales-rep-data`)) return 'here';
-    return (await this.storage.get(`${visitId}.sales-rep-data.request`)) ? 'requested' : 'missing';
+  async findState({ id, is_checkout_done }: Visit): Promise<'here' | 'requested' | 'missing'> {
+    const isBehind = is_checkout_done && (await this.storage.get(`${id}.sales-rep-data.under-way`));
+    if (!isBehind && (await this.storage.get(`${id}.sales-rep-data`))) return 'here';
+    return (await this.storage.get(`${id}.sales-rep-data.request`)) ? 'requested' : 'missing';
   }
 
   async request(visitId: number): Promise<void> {
