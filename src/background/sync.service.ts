@@ -37,6 +37,9 @@ import { entriesOfUser, syncDateEntries, syncEntries } from './user-entries';
 
 type Named = Pick<User, 'username'>;
 
+/** Seconds for the first answer: where nothing gets through, a sync must not keep the user from his work for longer. */
+const PATIENCE = 30;
+
 /** Runs the long syncs and tells the rest of the app which one is running. */
 @Injectable({ providedIn: 'root' })
 export class SyncService extends SubscriberBase {
@@ -249,7 +252,7 @@ export class SyncService extends SubscriberBase {
 
   /** Permissions may have changed since the last sync, and they decide what is downloaded. */
   private async refreshUser({ username }: Named): Promise<User> {
-    const user = toEntity(User, await this.userService.remoteWhoAmIP());
+    const user = toEntity(User, await this.userService.remoteWhoAmIP(PATIENCE));
     // Who has logged out meanwhile must not be signed in again. The database closes before his entry goes.
     const isSignedIn = (await readUserName(this.storage)) === username && this.databaseService.isConnected();
     if (!isSignedIn) throw new Error('No user is signed in');

@@ -25,10 +25,14 @@ export class HttpNativeService {
   /** Seconds by which the clock of the server that answered last may be behind the device's. */
   serverDelay = 0;
 
-  get = (url: string, params: Record<string, string> = {}, headers: HttpHeaders = {}): Promise<HttpResponse> =>
-    this.send('GET', url, headers, { params });
+  /** `timeout` in seconds is for work with a limit of its own, whatever others have set meanwhile. */
+  get = (
+    url: string,
+    params: Record<string, string> = {},
+    headers: HttpHeaders = {},
+    timeout?: number,
+  ): Promise<HttpResponse> => this.send('GET', url, headers, { params }, timeout);
 
-  /** `timeout` in seconds is for work that takes its time, whatever limit others have set meanwhile. */
   post = (url: string, body: unknown, headers: HttpHeaders = {}, timeout?: number): Promise<HttpResponse> =>
     this.send('POST', url, headers, { body }, timeout);
 

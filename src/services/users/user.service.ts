@@ -46,11 +46,11 @@ export class UserService extends RemoteModelService<User> {
   }
 
   /** The signed-in user as the back end knows him now. */
-  remoteWhoAmIP(): Promise<User> {
+  remoteWhoAmIP(timeout?: number): Promise<User> {
     const url = this.apiUrl('whoami');
     return this.read(headers => {
       void this.logger.debug({ url, headers: JSON.stringify(maskSecrets(headers)) }, 'whoAmI call.');
-      return this.httpNative.get(url, {}, headers);
+      return this.httpNative.get(url, {}, headers, timeout);
     });
   }
 
