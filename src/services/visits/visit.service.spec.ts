@@ -164,16 +164,18 @@ test('deleting a visit takes its event and all its attendees along', async () =>
   await backend.close();
 });
 
-test('the agenda shows free visits and those of the approved plan', async () => {
+test('the agenda shows free visits and those of approved plans, of another month too', async () => {
   const { get, backend } = await startVisits();
   const month = { month: dayjs().month() + 1, year: dayjs().year(), owner_id: 1 };
   await get(VisitPlanService).upsertLocalP([
     { uuid: 'approved', ...month, approval_status_id: VisitPlanApprovalStatus.APPROVED },
     { uuid: 'draft', ...month, approval_status_id: VisitPlanApprovalStatus.DRAFT },
+    { uuid: 'last-year', ...month, year: month.year - 1, approval_status_id: VisitPlanApprovalStatus.APPROVED },
   ]);
   const cases: [string, object][] = [
     ['free', {}],
     ['planned', { visit_plan_uuid: 'approved' }],
+    ['moved', { visit_plan_uuid: 'last-year' }],
     ['in-draft', { visit_plan_uuid: 'draft' }],
     ['rejected', { rejection_reason_id: 1 }],
     ['of-other', { owner_id: 2 }],
@@ -184,8 +186,8 @@ test('the agenda shows free visits and those of the approved plan', async () => 
   await get(CalendarEventService).upsertLocalP(cases.map(([uuid]) => ({ eventable_uuid: uuid, ...allDay })));
   const agenda = async (date: dayjs.Dayjs, period?: 'month') =>
     (await get(VisitService).findSfaPeriodhAgenda({ date, period })).map(({ uuid }) => uuid).sort();
-  expect(await agenda(dayjs())).toEqual(['free', 'planned']);
-  expect(await agenda(dayjs(), 'month')).toEqual(['free', 'planned']);
+  expect(await agenda(dayjs())).toEqual(['free', 'moved', 'planned']);
+  expect(await agenda(dayjs(), 'month')).toEqual(['free', 'moved', 'planned']);
   expect(await agenda(dayjs().add(1, 'day'))).toEqual([]);
   expect(await agenda(dayjs().subtract(1, 'day'))).toEqual([]);
   await backend.close();

@@ -20,7 +20,7 @@ import { idListText, parseIdList } from '../../data/id-list';
 import { asList, type OneOrMany, type Writable } from '../../data/local-model.service';
 import type { RemoteFindParams } from '../../data/remote-params';
 import type { LeftJoinSpec, RuleGroup } from '../../data/sql/rule-query';
-import { allOf, anyOf, is, live, where } from '../../data/sql/rules';
+import { allOf, among, anyOf, is, live, where } from '../../data/sql/rules';
 import { hideMissing } from '../../sync/deletion-check';
 import { isNetworkFailure } from '../../sync/job-queue/job-failure';
 import { RemoteModelService } from '../../sync/remote-model.service';
@@ -292,12 +292,11 @@ export class VisitService extends RemoteModelService<Visit> {
     return streamOf(this.findOneLocalP({ uuid }, visitJoins));
   }
 
-  /** The user's visits outside plans and those of his approved plan of the month, by time. */
+  /** The user's visits outside plans and those of his approved plans, also where they were moved to another month. */
   async findSfaPeriodhAgenda({ date, period = 'day', user }: AgendaQuery): Promise<VisitWithEvent[]> {
     const owner = user ?? (await this.getAuthenticatedUserP());
     const [first, last] = [dayjs(date).startOf(period), dayjs(date).endOf(period)].map(day => day.format(DATE_FORMAT));
-    const plan = await this.findApprovedPlan(dayjs(date), owner?.id);
-    const planned = plan ? [is('visit_plan_uuid', plan.uuid)] : [];
+    const plans = await this.findApprovedPlans(owner?.id);
     const { joins, columns } = agenda[period];
     const visits = await this.findLocalWhereP(
       {
@@ -307,7 +306,7 @@ export class VisitService extends RemoteModelService<Visit> {
           is('owner_id', owner?.id),
           is('rejection_reason_id', null),
           startsNear(first, last),
-          anyOf(is('visit_plan_uuid', null), ...planned),
+          anyOf(is('visit_plan_uuid', null), among('visit_plan_uuid', plans)),
         ),
         orderBy: { sort: 'calendar_event.start', order: 'ASC' },
       },
@@ -379,12 +378,11 @@ export class VisitService extends RemoteModelService<Visit> {
     return rows.filter(isWithin(start, end)).map(row => toEntity(Visit, row) as VisitWithEvent);
   }
 
-  private async findApprovedPlan(day: dayjs.Dayjs, ownerId?: number | null): Promise<{ uuid: string } | undefined> {
-    const [plan] = await this.connection.query(
-      `SELECT uuid FROM visit_plans
-       WHERE month = ? AND year = ? AND approval_status_id = ? AND owner_id = ? AND deleted_at IS NULL`,
-      [day.month() + 1, day.year(), VisitPlanApprovalStatus.APPROVED, ownerId],
+  private async findApprovedPlans(ownerId?: number | null): Promise<string[]> {
+    const plans: { uuid: string }[] = await this.connection.query(
+      'SELECT uuid FROM visit_plans WHERE approval_status_id = ? AND owner_id = ? AND deleted_at IS NULL',
+      [VisitPlanApprovalStatus.APPROVED, ownerId],
     );
-    return plan;
+    return plans.map(({ uuid }) => uuid);
   }
 }
