@@ -4,6 +4,8 @@ const DROPPED =
   'head,title,style,script,xml,img,picture,svg,canvas,video,audio,iframe,frame,object,embed,button,select,textarea,template';
 /** Comments of Word's reviewers, and what they have struck out. */
 const REVIEW = '.MsoCommentReference,[style*="mso-element:comment"],del[cite],.msoDel';
+/** Without them, the words of what they hold would run together. */
+const BLOCKS = 'address,article,aside,details,fieldset,figcaption,figure,footer,header,legend,main,nav,section,summary';
 const ATTRIBUTES = ['colspan', 'rowspan', 'start'];
 const WEB_ADDRESS = /^(https?|mailto|tel):/i;
 const LIST_LEVEL = /mso-list:[^;]*\blevel(\d)/i;
@@ -14,8 +16,13 @@ export function cleanPasted(html: string): string {
   const { body } = new DOMParser().parseFromString(html, 'text/html');
   for (const element of body.querySelectorAll(`${DROPPED},${REVIEW}`)) element.remove();
   makeLists(body);
+  makeHeadings(body);
   readStyles(body);
   for (const element of body.querySelectorAll('*')) {
+    if (element.matches(BLOCKS)) {
+      rename(element, 'div');
+      continue;
+    }
     if (!element.matches(KEPT)) {
       element.replaceWith(...element.childNodes);
       continue;
@@ -30,20 +37,42 @@ export function cleanPasted(html: string): string {
 
 /** Some programs mark words with styles only, and wrap all that is copied in a `<b>` that is not bold. */
 function readStyles(body: HTMLElement): void {
-  for (const element of body.querySelectorAll<HTMLElement>('b[style],span[style]')) {
-    const { fontStyle, fontWeight } = element.style;
+  for (const element of body.querySelectorAll<HTMLElement>('b[style],span[style],td[style]')) {
+    const { fontStyle, fontWeight, textDecoration, textDecorationLine, verticalAlign } = element.style;
     if (element.localName === 'b') {
       if (['normal', '400'].includes(fontWeight)) element.replaceWith(...element.childNodes);
       continue;
     }
-    const isBold = fontWeight === 'bold' || Number(fontWeight) >= 600;
-    for (const name of [isBold && 'b', fontStyle === 'italic' && 'i']) {
-      if (!name) continue;
+    const lines = textDecorationLine || textDecoration;
+    const marks = {
+      b: fontWeight === 'bold' || Number(fontWeight) >= 600,
+      i: fontStyle === 'italic',
+      u: lines.includes('underline'),
+      s: lines.includes('line-through'),
+      sup: verticalAlign === 'super',
+      sub: verticalAlign === 'sub',
+    };
+    for (const [name, isMarked] of Object.entries(marks)) {
+      if (!isMarked) continue;
       const mark = document.createElement(name);
       mark.append(...element.childNodes);
       element.append(mark);
     }
   }
+}
+
+/** Word in a browser writes headings as paragraphs. */
+function makeHeadings(body: HTMLElement): void {
+  for (const paragraph of body.querySelectorAll('p[role="heading"]')) {
+    const level = Number(paragraph.getAttribute('aria-level'));
+    if (level >= 1) rename(paragraph, `h${Math.min(level, 6)}`);
+  }
+}
+
+function rename(element: Element, name: string): void {
+  const renamed = document.createElement(name);
+  renamed.append(...element.childNodes);
+  element.replaceWith(renamed);
 }
 
 /** Word writes the entries of a list as paragraphs, each with its depth and its own bullet or number. */

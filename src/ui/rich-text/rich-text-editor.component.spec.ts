@@ -40,6 +40,23 @@ test.each([
     kept: '<p>Two <i><b>thin</b></i></p>',
   },
   {
+    about: 'what is struck out or raised by its style stays so, in cells too',
+    pasted:
+      '<p>12 m<span style="vertical-align:super">2</span> <span style="text-decoration:line-through">red</span></p>' +
+      '<table><tr><td style="font-weight:bold;vertical-align:bottom">RAL</td></tr></table>',
+    kept: '<p>12 m<sup>2</sup> <s>red</s></p><table><tbody><tr><td><b>RAL</b></td></tr></tbody></table>',
+  },
+  {
+    about: 'headings of Word in a browser stay headings',
+    pasted: '<div><p role="heading" aria-level="2" class="Paragraph"><span>Front</span></p></div>',
+    kept: '<div><h2>Front</h2></div>',
+  },
+  {
+    about: 'the parts of a web page do not run together',
+    pasted: '<section>Gloss</section><section>Matt</section><figure><figcaption>Door</figcaption></figure>next',
+    kept: '<div>Gloss</div><div>Matt</div><div><div>Door</div></div>next',
+  },
+  {
     about: 'what reviewers remark or strike out does not reach the customer',
     pasted:
       '<p>Paint<span class=MsoCommentReference><![if !supportAnnotations]><a href="#_msocom_1">[JB1]</a><![endif]></span> ' +
