@@ -1,3 +1,4 @@
+import dayjs from 'dayjs';
 import { of, throwError } from 'rxjs';
 import { Account } from '../../data/entities/accounts';
 import { Campaign, CampaignStatus, CampaignTarget, CampaignVisit } from '../../data/entities/surveys';
@@ -43,6 +44,14 @@ test('without an account only times are sent; a refusal keeps the form open for 
   expect(screen.answers).toEqual([{ createSucceed: true }]);
   const sent = JSON.parse(JSON.stringify(screen.create.mock.lastCall![0]));
   expect(Object.keys(sent).sort()).toEqual(['end', 'location', 'owner_id', 'start']);
+});
+
+test('a visit that is moved to another day ends there', async () => {
+  const screen = await open({ start: '2026-12-31T21:30:00' });
+  await screen.fill('Start Date', '2027-01-01T09:15:00');
+  await screen.tap('Save');
+  const { start, end } = screen.create.mock.lastCall![0];
+  expect(dayjs(end).diff(start, 'minutes')).toBe(60);
 });
 
 test('offline nothing is sent', async () => {

@@ -22,6 +22,7 @@ import { reply } from '../../ui/overlay/reply';
 import { pickRecord } from '../../ui/pickers/record-picker.modal';
 import { accountPicker } from '../../ui/pickers/record-pickers';
 import { campaignChoices, newRemoteVisit, type NewVisitForm } from './new-visit';
+import { withStart } from './visit-time';
 
 /** Creates a visit on the server, which is why it needs a connection. */
 @Component({
@@ -69,6 +70,11 @@ export class NewVisitModal extends BasePage implements OnInit {
     });
     this.redraw();
     if (this.campaignId()) await this.onAccountSelectedChange(false);
+  }
+
+  setStart(start: string): void {
+    const { end } = withStart({ start, end: this.visit.end_time }, start);
+    Object.assign(this.visit, { start_time: start, end_time: end });
   }
 
   async onAccountSelect(): Promise<void> {

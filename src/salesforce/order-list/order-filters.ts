@@ -1,3 +1,4 @@
+import { localToUtc } from '../../core/dates';
 import type { Account, Address } from '../../data/entities/accounts';
 import type { Rule } from '../../data/sql/rule-query';
 import { among, is, where } from '../../data/sql/rules';
@@ -12,8 +13,8 @@ export interface OrderFilters {
 export const NO_ORDER_FILTERS: OrderFilters = { accounts: [], deliveryAddress: null, submissionDate: '' };
 
 export const submittedOn = (day: string): Rule[] => [
-  where('submitted_at', '>=', `${day} 00:00:00`),
-  where('submitted_at', '<=', `${day} 23:59:59`),
+  where('submitted_at', '>=', localToUtc(`${day} 00:00:00`)),
+  where('submitted_at', '<=', localToUtc(`${day} 23:59:59`)),
 ];
 
 export function filterRules({ accounts, deliveryAddress, submissionDate }: OrderFilters): Rule[] {

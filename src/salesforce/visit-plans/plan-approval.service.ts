@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import dayjs from 'dayjs';
+import { shownTime, utcToLocal } from '../../core/dates';
 import { ApprovalStepStatus, type VisitPlan, VisitPlanApprovalStatus } from '../../data/entities/visits';
 import { AccountService } from '../../services/accounts/account.service';
 import { ApprovalService } from '../../services/approvals/approval.service';
@@ -34,10 +35,13 @@ export class PlanApprovalService {
   /** Who has the plan or has decided on it, and when; nothing for a draft. */
   async findLines(plan: VisitPlan): Promise<ApprovalLine[]> {
     const { id, approval_status_id: status, updated_at } = plan;
-    const time = updated_at?.slice(0, 16) ?? 'N/A';
+    const time = shownTime(updated_at);
     if (status === VisitPlanApprovalStatus.IN_APPROVAL) {
       return [
-        { label: `${INFO}.submittedOn`, value: updated_at ? dayjs(updated_at).format('DD-MM-YYYY') : 'N/A' },
+        {
+          label: `${INFO}.submittedOn`,
+          value: updated_at ? dayjs(utcToLocal(updated_at)).format('DD-MM-YYYY') : 'N/A',
+        },
         { label: `${INFO}.approvedBy`, value: await this.findManager(plan) },
       ];
     }
