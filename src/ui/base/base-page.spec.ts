@@ -19,6 +19,7 @@ class Page extends BasePage {
 
 async function setUp(picked?: object) {
   const modal = {
+    addEventListener: () => undefined,
     present: async () => undefined,
     dismiss: async () => true,
     onDidDismiss: async () => ({ data: picked }),

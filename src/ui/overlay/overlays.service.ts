@@ -13,7 +13,7 @@ export interface Choice<V> {
   text: string;
 }
 
-interface Presentable {
+interface Presentable extends Pick<EventTarget, 'addEventListener'> {
   cssClass?: string | string[];
   present(): Promise<void>;
   dismiss(data?: unknown, role?: string, ...more: unknown[]): Promise<boolean>;
@@ -95,7 +95,9 @@ export class Overlays {
       const overlay = await create();
       this.askBeforeClosing(overlay);
       await this.closeMessage(overlay);
-      await overlay.present();
+      // It covers what was tapped while it still moves in, and a tap inside may open the next one.
+      const isCovering = new Promise(resolve => overlay.addEventListener('willPresent', resolve, { once: true }));
+      await Promise.race([isCovering, overlay.present()]);
       return overlay;
     } finally {
       this.isOpening = false;
