@@ -13,5 +13,8 @@ export function setDateLocale(id: string, locale: ILocale): void {
   dateLocale.set(id);
 }
 
-/** The same for the device's own formats, which know Chinese under another name. */
-export const deviceLocale = (): string => (dateLocale() === 'cn' ? 'zh' : dateLocale());
+/** Chinese has another name there, and Thai would count the years from Buddha, which no text of the app does. */
+const DEVICE_LOCALES: Record<string, string> = { cn: 'zh', th: 'th-u-ca-gregory' };
+
+/** The same for the device's own formats. */
+export const deviceLocale = (): string => DEVICE_LOCALES[dateLocale()] ?? dateLocale();
