@@ -36,7 +36,7 @@ async function openVisit(page: Page, account: string): Promise<void> {
 
 async function checkOut(page: Page, note: string): Promise<void> {
   await button(page, 'Check out').click();
-  const form = page.locator('ion-popover');
+  const form = page.getByRole('dialog', { name: 'Check out' });
   await form.locator('ion-select').click();
   await page.locator('ion-alert').getByRole('checkbox').first().click();
   await answer(page, 'OK');

@@ -1,12 +1,12 @@
 import { Component, inject, input } from '@angular/core';
-import { IonContent, IonItem, IonList, IonRadio, IonRadioGroup, ModalController } from '@ionic/angular';
+import { IonContent, IonItem, IonRadio, IonRadioGroup, ModalController } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { Language } from '../../services/users/language-list';
 import { PopupHeaderComponent } from '../../ui/header/popup-header.component';
 
 @Component({
   selector: 'page-language-select-list-modal',
-  imports: [IonContent, IonItem, IonList, IonRadio, IonRadioGroup, PopupHeaderComponent, TranslatePipe],
+  imports: [IonContent, IonItem, IonRadio, IonRadioGroup, PopupHeaderComponent, TranslatePipe],
   templateUrl: './language-select-list-modal.page.html',
   styleUrl: './language-select-list-modal.page.css',
 })

@@ -21,15 +21,17 @@ import { FilterButtonComponent } from '../../ui/list/filter-button.component';
 
     div {
       display: flex;
+      flex-wrap: wrap;
       align-items: center;
       justify-content: space-between;
       gap: var(--app-space-3);
       padding: 0 var(--app-space-2);
     }
 
+    /* The button takes a line of its own before a word breaks. */
     span {
+      flex: 1 1 min-content;
       font-weight: 600;
-      overflow-wrap: anywhere;
     }
   `,
 })

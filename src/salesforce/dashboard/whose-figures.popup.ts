@@ -1,5 +1,5 @@
 import { Component, computed, input } from '@angular/core';
-import { IonContent, IonItem, IonList, IonListHeader, IonRadio, IonRadioGroup } from '@ionic/angular';
+import { IonContent, IonItem, IonListHeader, IonRadio, IonRadioGroup } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { PopupHeaderComponent } from '../../ui/header/popup-header.component';
 import { reply } from '../../ui/overlay/reply';
@@ -10,13 +10,13 @@ const keyOf = ({ type, user }: WhoseFigures): string => `${type} ${user.id}`;
 /** Lets a manager choose a team or one user; a tap is the answer. */
 @Component({
   selector: 'dashboard-filter-popup',
-  imports: [IonContent, IonItem, IonList, IonListHeader, IonRadio, IonRadioGroup, PopupHeaderComponent, TranslatePipe],
+  imports: [IonContent, IonItem, IonListHeader, IonRadio, IonRadioGroup, PopupHeaderComponent, TranslatePipe],
   template: `
     <app-popup-header [title]="title() | translate" (closed)="reply.close()" />
     <ion-content>
       <ion-radio-group [value]="keyOf(selected())" (ionChange)="choose($event.detail.value)">
         @for (list of lists(); track list.heading) {
-          <ion-list>
+          <div>
             <ion-list-header>{{ list.heading | translate }}</ion-list-header>
             @for (choice of list.choices; track keyOf(choice)) {
               <ion-item>
@@ -30,12 +30,17 @@ const keyOf = ({ type, user }: WhoseFigures): string => `${type} ${user.id}`;
                 </ion-radio>
               </ion-item>
             }
-          </ion-list>
+          </div>
         }
       </ion-radio-group>
     </ion-content>
   `,
   styles: `
+    ion-radio-group {
+      display: block;
+      background: var(--ion-item-background);
+    }
+
     ion-list-header {
       min-height: 0;
       padding-top: var(--app-space-4);

@@ -1,14 +1,5 @@
 import { Component, inject, signal } from '@angular/core';
-import {
-  IonButton,
-  IonIcon,
-  IonItem,
-  IonList,
-  IonRadio,
-  IonRadioGroup,
-  IonToggle,
-  NavController,
-} from '@ionic/angular';
+import { IonButton, IonIcon, IonItem, IonRadio, IonRadioGroup, IonToggle, NavController } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { chatbubbleOutline, eyeOutline, mailOutline, reorderThree } from 'ionicons/icons';
 import { firstValueFrom } from 'rxjs';
@@ -66,7 +57,6 @@ const WARNINGS = 'show_report_warnings_modal_to_handle_dgs_warnings_brisco_app';
     IonButton,
     IonIcon,
     IonItem,
-    IonList,
     IonRadio,
     IonRadioGroup,
     IonToggle,

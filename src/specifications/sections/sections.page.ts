@@ -1,6 +1,6 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { Router } from '@angular/router';
-import { IonButton, IonIcon, IonList } from '@ionic/angular';
+import { IonButton, IonIcon } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import {
   addCircleOutline,
@@ -45,7 +45,6 @@ const DIALOGS = 'sections.message.dialog';
     HeartButtonComponent,
     IonButton,
     IonIcon,
-    IonList,
     ListEndComponent,
     TranslatePipe,
   ],

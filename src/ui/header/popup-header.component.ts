@@ -71,7 +71,11 @@ export class PopupHeaderComponent {
 
   constructor() {
     afterRenderEffect(() => {
-      const dialog = this.host.nativeElement.closest('ion-modal')?.shadowRoot?.querySelector('[role=dialog]');
+      const host = this.host.nativeElement;
+      const popover = host.closest('ion-popover');
+      // Ionic leaves it without one, and screen readers then don't say that something has opened.
+      popover?.setAttribute('role', 'dialog');
+      const dialog = popover ?? host.closest('ion-modal')?.shadowRoot?.querySelector('[role=dialog]');
       dialog?.setAttribute('aria-label', this.title());
     });
   }

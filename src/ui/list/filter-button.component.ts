@@ -17,6 +17,7 @@ import { funnelOutline } from 'ionicons/icons';
     :host {
       display: block;
       flex: none;
+      max-width: 100%;
     }
 
     ion-button {
