@@ -8,6 +8,7 @@ import {
   NativeHttpClient,
 } from '../platform/http-client';
 import { Events } from './events';
+import { isSignedOut } from './failure';
 import { LoggerService } from './logger.service';
 import { maskSecrets } from './mask';
 
@@ -64,7 +65,7 @@ export class HttpNativeService {
     try {
       return await this.client.send(request);
     } catch (error) {
-      if (error instanceof HttpFailure && error.status === 401) this.events.publish('request:unauthorized');
+      if (isSignedOut(error)) this.events.publish('request:unauthorized');
       throw error;
     }
   }
