@@ -27,7 +27,7 @@ import type { RemoteModelService } from '../sync/remote-model.service';
 import { type Chance, randomOf, UnreliableHttp } from '../sync/testing';
 import { anAccount } from '../testing/builders';
 import { createEngine } from '../testing/engine';
-import { simulatedTables } from './simulated-records';
+import { simulatedTables } from '../testing/simulated-records';
 import { SingleEntitySyncService, type SingleEntitySyncParams } from './single-entity-sync.service';
 import { SyncService } from './sync.service';
 
