@@ -10,6 +10,7 @@ import type { StandardListItem } from '../../data/entities/system';
 import {
   Attendee,
   CalendarEvent,
+  NOT_YET,
   Visit,
   type VisitCampaign,
   VisitPlanApprovalStatus,
@@ -321,7 +322,7 @@ export class VisitService extends RemoteModelService<Visit> {
       live(),
       is('status_id', VisitStatus.COMPLETED),
       is('account_id', accountId),
-      where('checkout_datetime', '!=', '0000-00-00 00:00:00'),
+      where('checkout_datetime', 'not in', NOT_YET),
     );
     const orderBy = { sort: 'checkout_datetime', order: 'DESC' } as const;
     const [latest] = await this.findLocalWhereP({ ...query, orderBy, limit: 1 }, [calendarEvent]);
