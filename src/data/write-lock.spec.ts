@@ -1,4 +1,5 @@
 import { LoggerService } from '../core/logger.service';
+import type { SqlConnection } from '../platform/sqlite/sql-store';
 import { createEngine } from '../testing/engine';
 
 const insert = 'INSERT INTO china_cities (uuid, city_name) VALUES (?, ?)';
@@ -28,4 +29,22 @@ test('writes that wait for ten seconds are told once in the log, with what they 
   end.resolve();
   await Promise.all([step, ...writes]);
   expect(vi.getTimerCount()).toBe(0);
+});
+
+test('a transaction that could not begin lets one write at a time follow', async () => {
+  const source = await (await createEngine()).openDatabase('ann');
+  const { databaseConnection } = source.driver as unknown as { databaseConnection: Promise<SqlConnection> };
+  vi.spyOn(await databaseConnection, 'execute').mockRejectedValueOnce(new Error('disk I/O error'));
+  const pause = () => new Promise(resolve => setTimeout(resolve, 5));
+  const failing = expect(source.transaction(pause)).rejects.toThrow('disk I/O error');
+  const [takenBack, stored] = await source.transaction(async () => {
+    await pause();
+    const changesItsMind = source.transaction(async () => {
+      await pause();
+      throw new Error('no');
+    });
+    return [expect(changesItsMind).rejects.toThrow('no'), source.query(insert, ['one', 'One'])];
+  });
+  await Promise.all([failing, takenBack, stored]);
+  expect(await source.query('SELECT uuid FROM china_cities')).toEqual([{ uuid: 'one' }]);
 });

@@ -128,7 +128,7 @@ export function guardWrites(source: DataSource, { onWritten, onDamage, onLongWai
     }
 
     private releaseWhenDone(): void {
-      if (!this.transactionDepth) release();
+      if (!this.transactionDepth && owner === this) release();
     }
   }
 
