@@ -25,7 +25,7 @@ import type { Choice } from '../overlay/overlays.service';
       </ion-select>
     </ion-item>
   `,
-  styles: 'ion-select::part(text) { padding-block: 6px; white-space: normal; }',
+  styles: 'ion-select::part(text) { white-space: normal; }',
 })
 export class MultiSelectFieldComponent<V> {
   readonly label = input.required<string>();

@@ -35,7 +35,7 @@ import { ShownValueComponent } from './shown-value.component';
       </app-shown-value>
     }
   `,
-  styles: 'ion-select::part(text) { padding-block: 6px; white-space: normal; }',
+  styles: 'ion-select::part(text) { white-space: normal; }',
 })
 export class StdListSelectComponent {
   /** A translation key. */

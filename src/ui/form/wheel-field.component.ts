@@ -4,13 +4,23 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { deviceLocale } from '../pipes/date-locale';
 import { PickFieldComponent } from './pick-field.component';
 
+/** Android enlarges a line with its type, but not the row around it, which then cuts the type off. */
+const LINES = 'div { display: grid; align-content: center; line-height: normal !important; }';
+
 /** A row whose tap opens wheels for a date, or a date and a time. The fields for one or the other build on it. */
 @Component({
   selector: 'app-wheel-field',
   imports: [IonButton, IonButtons, IonDatetime, IonPopover, PickFieldComponent, TranslatePipe],
   template: `
     <app-pick-field [label]="label()" [value]="text()" (pick)="isOpen.set(true)" />
-    <ion-popover class="form" [isOpen]="isOpen()" (didDismiss)="isOpen.set(false)">
+    <ion-popover
+      class="form"
+      role="dialog"
+      [attr.aria-label]="label()"
+      [isOpen]="isOpen()"
+      (didPresent)="fitLines($event)"
+      (didDismiss)="isOpen.set(false)"
+    >
       <ng-template>
         <ion-datetime
           #wheels
@@ -41,6 +51,17 @@ import { PickFieldComponent } from './pick-field.component';
     ion-popover {
       --width: min(360px, 94vw);
     }
+
+    /* Under large type a month would leave no room for day and year. */
+    ion-datetime {
+      container-type: inline-size;
+    }
+
+    @container (width < 24ch) {
+      ion-datetime::part(wheel-item) {
+        font-size: 0.9375rem;
+      }
+    }
   `,
 })
 export class WheelFieldComponent {
@@ -55,6 +76,15 @@ export class WheelFieldComponent {
   readonly picked = output<string>();
   readonly isOpen = signal(false);
   readonly locale = deviceLocale;
+
+  protected fitLines({ target }: Event): void {
+    const wheels = (target as Element).querySelector('ion-datetime')?.shadowRoot;
+    for (const { shadowRoot } of wheels?.querySelectorAll('ion-picker-column-option') ?? []) {
+      const style = document.createElement('style');
+      style.textContent = LINES;
+      shadowRoot?.append(style);
+    }
+  }
 
   onPick(value: string | string[] | null | undefined): void {
     if (typeof value === 'string') this.picked.emit(value);
