@@ -6,7 +6,7 @@ import { DevicePermissions } from '../platform/device-permissions';
 import { SqlStore } from '../platform/sqlite/sql-store';
 import { SystemBars } from '../platform/system-bars';
 import { showThatChoicesGoOn } from '../ui/overlay/half-row';
-import { releasePageAfterDialogs } from '../ui/overlay/release-page';
+import { showFrontToScreenReaders } from '../ui/overlay/front-dialog';
 import { AppStarter } from './app-starter';
 import { SideMenuComponent } from './menu/side-menu.component';
 import { PromptEntryDirective } from '../ui/prompt-entry.directive';
@@ -31,7 +31,7 @@ export class AppRootComponent {
   protected readonly sqlStore = inject(SqlStore);
 
   constructor() {
-    releasePageAfterDialogs();
+    showFrontToScreenReaders();
     void this.prepareDevice();
     void this.starter.startWhenNeeded();
   }
