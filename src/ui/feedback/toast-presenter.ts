@@ -23,10 +23,14 @@ export function frontHeader(): HTMLElement | undefined {
   return headers.findLast(header => header.closest('ion-modal, ion-popover')) ?? headers.at(-1);
 }
 
-/** Below a page, above which a message covers none of its buttons. */
+const FOOTERS = '.ion-page:not(.ion-page-hidden) :is(ion-footer, main + nav)';
+
+/** Below a page, above which a message covers none of its buttons. Tabs stand below the footers of their pages. */
 function frontFooter(): HTMLElement | undefined {
-  const footers = globalThis.document?.querySelectorAll<HTMLElement>('.ion-page:not(.ion-page-hidden) ion-footer');
-  return [...(footers ?? [])].findLast(footer => footer.offsetParent && !footer.closest('ion-popover'));
+  const footers = [...(globalThis.document?.querySelectorAll<HTMLElement>(FOOTERS) ?? [])].filter(
+    footer => footer.offsetParent && !footer.closest('ion-popover'),
+  );
+  return footers.findLast(footer => footer.matches('ion-footer')) ?? footers.at(-1);
 }
 
 /** What the user reads in passing leaves the row in sight that he has just changed; what he must read stands on top. */
