@@ -34,6 +34,7 @@ const TEXTS = 'dashboard.widgets.visitsOverview.';
   styles: `
     .today {
       display: flex;
+      flex-wrap: wrap;
       align-items: center;
       gap: var(--app-space-4);
       padding: var(--app-space-2) var(--app-space-4);
@@ -46,7 +47,7 @@ const TEXTS = 'dashboard.widgets.visitsOverview.';
     }
 
     app-figure-list {
-      --app-figure-width: 8.125rem;
+      --app-figure-width: 14ch;
     }
 
     p {

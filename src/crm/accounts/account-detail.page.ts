@@ -17,7 +17,7 @@ import { AccountListsComponent } from './account-lists.component';
     /* Thirty short values: phones show two in a row. */
     @media (max-width: 767px) {
       app-field-card {
-        --app-field-width: 9rem;
+        --app-field-width: 16ch;
       }
     }
   `,

@@ -22,6 +22,11 @@ export interface Figure {
     </dl>
   `,
   styles: `
+    :host {
+      display: block;
+      container-type: inline-size;
+    }
+
     dl {
       display: flex;
       flex-wrap: wrap;
@@ -31,7 +36,7 @@ export interface Figure {
 
     div {
       display: flex;
-      flex: 1 1 var(--app-figure-width, 6.875rem);
+      flex: 1 1 var(--app-figure-width, 12ch);
       flex-direction: column;
       justify-content: space-between;
       gap: var(--app-space-1);
@@ -52,6 +57,12 @@ export interface Figure {
       font-weight: 700;
       font-variant-numeric: tabular-nums;
       white-space: nowrap;
+    }
+
+    @container (width < 24ch) {
+      dd {
+        white-space: normal;
+      }
     }
   `,
 })

@@ -76,7 +76,7 @@ import type { Figure } from './figure-list.component';
 
     dl {
       display: flex;
-      flex: 1 1 7rem;
+      flex: 1 1 12ch;
       flex-direction: column;
       gap: var(--app-space-3);
       margin: 0;
@@ -89,7 +89,7 @@ import type { Figure } from './figure-list.component';
 
     dd {
       margin: 0;
-      font-size: var(--app-text-title);
+      font-size: min(var(--app-text-title), 9vw);
       font-weight: 600;
       font-variant-numeric: tabular-nums;
     }

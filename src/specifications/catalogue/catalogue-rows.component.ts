@@ -39,7 +39,7 @@ export interface EmptyTexts {
   `,
   styles: `
     :host {
-      --app-row-width: 9rem;
+      --app-row-width: 16ch;
     }
 
     div {

@@ -41,9 +41,10 @@ import { booleanAttribute, Component, input } from '@angular/core';
       font-weight: 600;
     }
 
+    /* Fewer columns for larger type, which "ch" follows on Android, too. */
     .fields {
       display: grid;
-      grid-template-columns: repeat(auto-fill, minmax(min(100%, var(--app-field-width, 260px)), 1fr));
+      grid-template-columns: repeat(auto-fill, minmax(min(100%, var(--app-field-width, 28ch)), 1fr));
       align-items: start;
       padding-bottom: var(--app-space-1);
     }
