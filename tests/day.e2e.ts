@@ -101,6 +101,8 @@ test('a day without a network reaches the back end once it is there again', asyn
   await page.getByText('Select account').click();
   const account = page.locator('select-account-popup ion-item').first();
   const adHoc = await account.innerText();
+  // Screen readers are left the dialog in front.
+  await expect.poll(() => page.getByRole('dialog').count()).toBe(1);
   await account.click();
   await page.locator('select-account-popup').getByRole('button', { name: 'Select', exact: true }).click();
   await page.locator('select-account-popup').waitFor({ state: 'detached' });
