@@ -8,13 +8,17 @@ function formatOf(locale: string, decimals: number): Intl.NumberFormat {
   const known = formats.get(key);
   if (known) return known;
   const digits = { minimumFractionDigits: decimals, maximumFractionDigits: decimals };
-  const made = new Intl.NumberFormat(locale, { ...digits, signDisplay: 'negative' });
+  const made = new Intl.NumberFormat(locale, digits);
   formats.set(key, made);
   return made;
 }
 
-export const formatAmount = (value: number | string | null | undefined, decimals = 2): string =>
-  formatOf(deviceLocale(), decimals).format(Number(value) || 0);
+export function formatAmount(value: number | string | null | undefined, decimals = 2): string {
+  const amount = Number(value) || 0;
+  // "-0.00" is nothing. Android's WebView 105 cannot be asked to leave such a sign out.
+  const isNothing = Math.abs(amount) * 10 ** decimals < 0.5;
+  return formatOf(deviceLocale(), decimals).format(isNothing ? 0 : amount);
+}
 
 /** Prices and weights, with two decimals as the user's language writes them. */
 @Pipe({ name: 'amount', pure: false })

@@ -1,5 +1,6 @@
 import { Injector } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
+import { formatAmount } from './amount.pipe';
 import { DateFormatPipe } from './date-format.pipe';
 import { DefaultPipe } from './default.pipe';
 import { FilterByPropertiesPipe } from './filter-by-properties.pipe';
@@ -15,6 +16,16 @@ test('dates are shown in the asked form', () => {
   const local = new Date(Date.UTC(2024, 0, 15, 12));
   const expected = [local.getDate(), local.getHours()].map(part => String(part).padStart(2, '0')).join(' ');
   expect(pipe.transform('2024-01-15 12:00:00', 'DD HH', true)).toBe(expected);
+});
+
+test('what is left of a sum that comes to nothing has no sign', () => {
+  expect([0.3 - 0.1 - 0.2, -0.004, -0.005, '-12.5', null].map(amount => formatAmount(amount))).toEqual([
+    '0.00',
+    '0.00',
+    '-0.01',
+    '-12.50',
+    '0.00',
+  ]);
 });
 
 test('an empty value becomes the fallback, a "0" is a value', () => {
