@@ -1,5 +1,8 @@
 import { Component, DOCUMENT, inject } from '@angular/core';
-import { IonApp, IonButton, IonMenu, IonRouterOutlet } from '@ionic/angular';
+import { IonApp } from '@ionic/angular/ion-app';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonMenu } from '@ionic/angular/ion-menu';
+import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { TranslatePipe } from '@ngx-translate/core';
 import { DeviceInformation } from '../platform/device-information';
 import { DevicePermissions } from '../platform/device-permissions';

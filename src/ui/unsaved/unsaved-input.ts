@@ -1,6 +1,6 @@
 import { DestroyRef, ElementRef, inject, Injectable } from '@angular/core';
 import { type CanDeactivateFn, Router, type Routes } from '@angular/router';
-import { NavController } from '@ionic/angular';
+import { NavController } from '@ionic/angular/nav-controller';
 import { UtilityService } from '../feedback/utility.service';
 
 /** Whatever a user does first in a form comes as one of these. */
