@@ -56,6 +56,14 @@ test('a phone whose engine gets no updates starts as well', async () => {
   expect(errors).toEqual([]);
 });
 
+test('a phone whose engine cannot read the app is told what to update, whatever page it opens', async () => {
+  app = await openApp('sfa');
+  const { page, backend } = app;
+  await page.addInitScript(() => void (CSS.supports = () => false));
+  await page.goto(`${backend.url}/sfa-quenta/agenda`);
+  await page.getByText('Android System WebView').first().waitFor();
+});
+
 test('without the right to the edition nobody gets in', async () => {
   app = await openApp('crm', TABLET);
   await signIn(app.page, 'guest');
