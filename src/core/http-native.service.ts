@@ -6,12 +6,14 @@ import {
   type HttpRequest,
   type HttpResponse,
   NativeHttpClient,
+  NO_ANSWER,
 } from '../platform/http-client';
 import { Events } from './events';
 import { LoggerService } from './logger.service';
 import { maskSecrets } from './mask';
 
 const DEFAULT_TIMEOUT = 120;
+const WEB_PAGE = /^\s*</;
 const EMPTY_ANSWER = 'There was an error with the request: null';
 
 /** The one door to the back ends: a shared time-out, and every request in the log before it is sent. */
@@ -62,7 +64,10 @@ export class HttpNativeService {
   /** A refused token concerns more than the one who asked. */
   private async exchange(request: HttpRequest): Promise<HttpResponse> {
     try {
-      return await this.client.send(request);
+      const response = await this.client.send(request);
+      // Back ends send none: it comes from the network on the way, which wants the user to sign in first.
+      if (WEB_PAGE.test(response.data)) throw new HttpFailure(NO_ANSWER, 'Answered by a web page', request.url);
+      return response;
     } catch (error) {
       if (error instanceof HttpFailure && error.status === 401) this.events.publish('request:unauthorized');
       throw error;

@@ -98,3 +98,23 @@ test('a device whose clock was set back goes on downloading', async () => {
   expect(await service.findLocalP()).toHaveLength(1);
   await backend.close();
 });
+
+test.each([
+  ['the sign-in page of a hotel', '<html>Welcome</html>'],
+  ['nothing', ''],
+  ['something else', { state: 'signed out' }],
+])('%s in place of an answer passes for no upload, no empty list and no refusal', async (_name, body) => {
+  const { service, backend } = await start([{}, {}]);
+  await service.synchroniseOneWayP();
+  await service.updateLocal('a0', { name: 'Changed here' });
+  backend.switches.fault({ path: '/api/*', times: 3, status: 200, body });
+  const record = (await service.findOneLocalP({ uuid: 'a0' }))!;
+  const noAnswer = expect.objectContaining({ status: -1 });
+  await expect(service.singleEntitySync(record)).rejects.toEqual(noAnswer);
+  await expect(service.removeRemoteDeletedLocalData()).rejects.toEqual(noAnswer);
+  await expect(service.synchroniseP()).rejects.toEqual(noAnswer);
+  expect(await service.findLocalP()).toHaveLength(2);
+  await service.synchroniseP();
+  expect(backend.store.get('accounts', 'a0')).toMatchObject({ name: 'Changed here' });
+  await backend.close();
+});

@@ -143,7 +143,7 @@ export class VisitService extends RemoteModelService<Visit> {
     const send = async () => {
       const url = `${this.getEndpointUrl()}/upsert?include=${include}`;
       try {
-        return await this.read<Row>(headers => this.httpNative.post(url, payload, headers));
+        return await this.readRow(headers => this.httpNative.post(url, payload, headers));
       } catch (error) {
         if (isNetworkFailure(error)) this.unanswered = request;
         throw error;
