@@ -5,7 +5,7 @@ import { UPLOAD } from './job-request';
 /** Failed runs of a job in its whole life, network failures included. */
 const LIFETIME_FAILURES = 6;
 
-/** What the user has done must reach the server: these wait for the network without an end. */
+/** What the user has done must reach the server: unless it refuses, these are tried without an end. */
 const ENDURING = [UPLOAD, 'submitReportToApproval'];
 
 const isReportJob = ({ name }: Pick<QueueJob, 'name'>) => name.includes('specification_report_generation');
@@ -22,6 +22,8 @@ export const isSignedOut = (error: unknown): boolean => (error as { status?: num
 /** Signed out, timed out, too many requests: the same request may be welcome later. */
 const WELCOME_LATER = [401, 408, 429];
 
+export const isTooMany = (error: unknown): boolean => (error as { status?: number } | null)?.status === 429;
+
 const isWelcomeLater = (error: unknown): boolean =>
   WELCOME_LATER.includes((error as { status?: number } | null)?.status ?? 0);
 
@@ -36,6 +38,8 @@ export interface FailureVerdict {
   max_retries: number;
   /** Nothing is wrong with the job itself. */
   isRecoverable: boolean;
+  /** Its quota is used up, but it must arrive. */
+  isStuck?: boolean;
   /** Why the job is given up; absent when it tries again. */
   canceledBecause?: string;
 }
@@ -59,6 +63,8 @@ export function judgeFailure(
   if (event === UPLOAD && isRefusal(error)) {
     return { ...verdict, canceledBecause: 'The server does not want the record as it is. Job canceled.' };
   }
-  if (attempts < max_retries && (ENDURING.includes(event) || attempts < LIFETIME_FAILURES)) return verdict;
+  const mustArrive = ENDURING.includes(event);
+  if (attempts < max_retries && (mustArrive || attempts < LIFETIME_FAILURES)) return verdict;
+  if (mustArrive && !isRefusal(error)) return { ...verdict, isStuck: true };
   return { ...verdict, canceledBecause: 'Job reached its quota of tries. Job canceled.' };
 }
