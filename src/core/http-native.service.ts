@@ -8,12 +8,15 @@ import {
   NativeHttpClient,
   NO_ANSWER,
 } from '../platform/http-client';
+import { environment } from './environment';
 import { Events } from './events';
 import { LoggerService } from './logger.service';
 import { maskSecrets } from './mask';
 
 const DEFAULT_TIMEOUT = 120;
 const WEB_PAGE = /^\s*</;
+/** A gateway without a back end behind it says so to every request. */
+const OF_ANYBODY = [403, 404];
 const EMPTY_ANSWER = 'There was an error with the request: null';
 
 /** The one door to the back ends: a shared time-out, and every request in the log before it is sent. */
@@ -61,6 +64,19 @@ export class HttpNativeService {
     this.timeout = seconds;
   }
 
+  /** That a record is gone or forbidden holds only if the back end itself says so: it knows its user then. */
+  async confirm(error: unknown, headers: HttpHeaders = {}): Promise<unknown> {
+    const base = `${environment.api.baseUrl}/${environment.api.prefix}/`;
+    const isDoubtful = error instanceof HttpFailure && OF_ANYBODY.includes(error.status) && error.url.startsWith(base);
+    if (!isDoubtful) return error;
+    const question: HttpRequest = { method: 'GET', url: `${base}whoami`, headers, timeout: DEFAULT_TIMEOUT };
+    const isThere = await this.client.send(question).then(
+      () => true,
+      () => false,
+    );
+    return isThere ? error : new HttpFailure(NO_ANSWER, error.error, error.url);
+  }
+
   /** A refused token concerns more than the one who asked. */
   private async exchange(request: HttpRequest): Promise<HttpResponse> {
     try {
@@ -70,7 +86,7 @@ export class HttpNativeService {
       return response;
     } catch (error) {
       if (error instanceof HttpFailure && error.status === 401) this.events.publish('request:unauthorized');
-      throw error;
+      throw await this.confirm(error, request.headers);
     }
   }
 

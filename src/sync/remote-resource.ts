@@ -202,8 +202,10 @@ export abstract class RemoteResource<T extends BaseModel> extends LocalModelServ
   }
 
   /** Only an answer that names the record comes from the back end and says that it has it. */
-  protected async readRow(send: (headers: Record<string, string>) => Promise<HttpResponse>): Promise<Row> {
-    const row = await this.read<Row | undefined>(send);
+  protected async readRow<R extends object = Row>(
+    send: (headers: Record<string, string>) => Promise<HttpResponse>,
+  ): Promise<R> {
+    const row = await this.read<(R & Partial<Row>) | undefined>(send);
     if (!row?.uuid && !row?.['id']) throw new HttpFailure(NO_ANSWER, 'The answer is no record.', this.getEndpointUrl());
     return row;
   }
