@@ -136,6 +136,10 @@ async function planInCalendar(page: Page, account: string): Promise<void> {
   await show(page, 'crm-day-calendar');
 }
 
+/** Whoever works with keys or a screen reader goes on there. */
+const focused = (page: Page, text: string) =>
+  shown(page).locator('ion-item, h1', { hasText: text }).and(page.locator(':focus, :focus-within')).waitFor();
+
 async function checkOut(page: Page): Promise<void> {
   await button(page, 'Check-out').click();
   const form = page.locator('modal-visit-checkout');
@@ -146,8 +150,13 @@ async function checkOut(page: Page): Promise<void> {
 
 /** Checked in and out, opened again and closed for good, with a colleague and something to do. */
 async function visit(page: Page): Promise<void> {
-  await button(page, 'Check-in').click();
+  await button(page, 'Edit').press('Enter');
+  await focused(page, 'Subject');
+  await button(page, 'Save').press('Enter');
+  await focused(page, 'Visit Detail');
+  await button(page, 'Check-in').press('Enter');
   await shown(page).getByText('In progress').first().waitFor();
+  await focused(page, 'Visit Detail');
 
   await button(page, 'Add: Attendees').click();
   const attendees = page.locator('modal-visit-attendee');

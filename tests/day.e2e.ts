@@ -65,8 +65,10 @@ test('a day without a network reaches the back end once it is there again', asyn
   await context.setOffline(true);
   backend.switches.requests.length = 0;
   await openVisit(page, visited);
-  await button(page, 'Check in').click();
+  await button(page, 'Check in').press('Enter');
   await told(page, 'Check in done');
+  // Disabled during the work, the button has lost the focus.
+  await button(page, 'Check out').and(page.locator(':focus')).waitFor();
   await show(page, 'day-checked-in');
   await checkOut(page, 'Shelf is tidy');
   await button(page, 'Reopen').click();

@@ -15,11 +15,13 @@ import { Attachment } from '../data/entities/tasks';
 import { StandardListItem } from '../data/entities/system';
 import { Visit, VisitPlan, VisitPlanApprovalStatus, VisitStatus } from '../data/entities/visits';
 import { toEntity } from '../data/entity-copy';
+import { DeviceCamera } from '../platform/device-camera';
 import { KeyValueStorage } from '../platform/key-value-storage';
 import { Network } from '../platform/network';
 import { SqlStore } from '../platform/sqlite/sql-store';
 import { NodeSqlStore } from '../platform/sqlite/node-sql-store';
 import type { TestNetwork } from '../platform/testing';
+import { RestoredPictures } from '../services/device/restored-pictures.service';
 import { storeRows } from '../services/testing';
 import { UserService } from '../services/users/user.service';
 import { VisitService } from '../services/visits/visit.service';
@@ -44,6 +46,7 @@ async function startApp({
   entries = {} as Record<string, unknown>,
   hasFile = true,
   mayBeginAnew = false,
+  picture = '',
 } = {}) {
   environment.apploggw.enabled = false;
   const overlay = { dismiss: vi.fn(async () => true) };
@@ -60,6 +63,7 @@ async function startApp({
     { provide: Feedback, useValue: feedback },
     { provide: UtilityService, useValue: feedback },
     { provide: Router, useValue: router },
+    { provide: DeviceCamera, useValue: { onRestored: (keep: (path: string) => unknown) => picture && keep(picture) } },
     { provide: TranslateService, useValue: translateService },
   ]);
   engine.get(DatabaseService).hasDatabase = async () => hasFile;
@@ -91,6 +95,11 @@ test('a user who has synchronised before finds his data open, with nothing in th
   expect(await jobs('normal_sync')).toEqual([]);
   expect(feedback.presentI18nLoadingP).not.toHaveBeenCalled();
   expect(conductor.menuItems().map(({ route }) => route)).toEqual(['/', '/sfa-quenta/agenda', '/settings']);
+});
+
+test('a picture for which the app was ended is kept at once', async () => {
+  const { get } = await startApp({ entries: synced, picture: 'file:///data/a.jpg' });
+  await vi.waitFor(async () => expect((await get(RestoredPictures).find())?.path).toBe('file:///data/a.jpg'));
 });
 
 test('after more than eight hours the next full sync starts by itself', async () => {

@@ -17,6 +17,7 @@ import { QueueJobPriority } from '../data/entities/system';
 import { allOf, is, live, where } from '../data/sql/rules';
 import { KeyValueStorage } from '../platform/key-value-storage';
 import { DirectOrderApprovalService } from '../services/approvals/direct-order-approval.service';
+import { RestoredPictures } from '../services/device/restored-pictures.service';
 import { StdListService } from '../services/standard-lists/std-list.service';
 import { ProductCatalogService } from '../services/specifications/product-catalog.service';
 import type { DgsError } from '../services/specifications/reports/dgs-error';
@@ -65,6 +66,7 @@ export class AppConductor {
   private readonly itemTexts = inject(ItemTexts);
   private readonly stdListService = inject(StdListService);
   private readonly overlays = inject(Overlays);
+  private readonly restoredPictures = inject(RestoredPictures);
   private readonly signInExpiry = inject(SignInExpiry);
   private readonly databaseRecovery = inject(DatabaseRecovery);
   private readonly currentUser = inject(CurrentUser);
@@ -102,6 +104,7 @@ export class AppConductor {
     for (const name of ['database:opened', 'standard-lists:stored'] as const) {
       this.events.subscribe(name, () => this.loadItemTexts());
     }
+    void this.restoredPictures.listen();
     await this.checkForUserLogged();
   }
 

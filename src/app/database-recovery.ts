@@ -1,8 +1,8 @@
 import { Injectable, inject } from '@angular/core';
 import { SyncService } from '../background/sync.service';
+import { isStorageFull } from '../core/failure';
 import { LoggerService } from '../core/logger.service';
 import { serializeError } from '../core/serialize-error';
-import { isStorageFull } from '../core/storage-full';
 import { DatabaseService } from '../data/database.service';
 import type { User } from '../data/entities/accounts';
 import { isDamage } from '../data/write-lock';

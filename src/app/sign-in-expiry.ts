@@ -1,8 +1,8 @@
 import { Injectable, inject } from '@angular/core';
 import { Events } from '../core/events';
+import { isSignedOut } from '../core/failure';
 import { oneAtATime } from '../core/one-at-a-time';
 import { UserService } from '../services/users/user.service';
-import { isSignedOut } from '../sync/job-queue/job-failure';
 import { JobQueueService } from '../sync/job-queue/job-queue.service';
 import { UtilityService } from '../ui/feedback/utility.service';
 import { UnsavedInput } from '../ui/unsaved/unsaved-input';

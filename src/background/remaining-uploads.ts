@@ -1,9 +1,9 @@
 import { Injectable, Injector, inject } from '@angular/core';
+import { isRefusal } from '../core/failure';
 import type { BaseModel } from '../data/base.model';
 import { KeyValueStorage } from '../platform/key-value-storage';
 import { DirectOrderService } from '../services/orders/direct-order.service';
 import { readStoredUser } from '../services/users/stored-user';
-import { isRefusal } from '../sync/job-queue/job-failure';
 import { JobQueueService } from '../sync/job-queue/job-queue.service';
 import { findParents } from '../sync/own-uploads';
 import { RefusedRecords, stateOf } from '../sync/refused-records';

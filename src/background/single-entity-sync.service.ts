@@ -1,5 +1,6 @@
 import { Injectable, Injector, inject } from '@angular/core';
 import { Events } from '../core/events';
+import { isSignedOut } from '../core/failure';
 import { Feedback } from '../core/feedback';
 import { LoggerService } from '../core/logger.service';
 import type { BaseModel } from '../data/base.model';
@@ -22,7 +23,6 @@ import {
 import { SpecificationService } from '../services/specifications/specification.service';
 import { StoreSurveyService } from '../services/surveys/store-survey.service';
 import { StoreVisitService } from '../services/visits/store-visit.service';
-import { isSignedOut } from '../sync/job-queue/job-failure';
 import type { JobOutcome } from '../sync/job-queue/job-request';
 import { DeleteObjectsService } from './delete-objects.service';
 import { ProcessHooksService } from './hooks/process-hooks.service';

@@ -1,4 +1,4 @@
-import { isNetworkFailure } from '../sync/job-queue/job-failure';
+import { isNetworkFailure } from '../core/failure';
 
 /** Trying again later may help; any other failure needs a developer. */
 export const isRecoverable = (error: unknown): boolean =>

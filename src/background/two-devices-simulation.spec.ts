@@ -6,6 +6,7 @@ import type { Row } from '../../backend/demo/types';
 import { type RunningBackend, startBackend } from '../../backend/server';
 import { demoData } from '../../backend/testing';
 import { environment, useBackEndsBelow } from '../core/environment';
+import { isRefusal } from '../core/failure';
 import { TOKEN_KEY } from '../core/signed-in-user';
 import type { BaseModel } from '../data/base.model';
 import { BusinessArea } from '../data/entities/accounts';
@@ -21,13 +22,12 @@ import { VisitAttachmentService } from '../services/attachments/visit-attachment
 import { ProductCatalogService } from '../services/specifications/product-catalog.service';
 import { AppStateService } from '../services/users/app-state.service';
 import { AuthService } from '../services/users/auth.service';
-import { isRefusal } from '../sync/job-queue/job-failure';
 import { JobQueueService } from '../sync/job-queue/job-queue.service';
 import type { RemoteModelService } from '../sync/remote-model.service';
 import { type Chance, randomOf, UnreliableHttp } from '../sync/testing';
 import { anAccount } from '../testing/builders';
 import { createEngine } from '../testing/engine';
-import { simulatedTables } from './simulated-records';
+import { simulatedTables } from '../testing/simulated-records';
 import { SingleEntitySyncService, type SingleEntitySyncParams } from './single-entity-sync.service';
 import { SyncService } from './sync.service';
 

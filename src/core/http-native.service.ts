@@ -10,6 +10,7 @@ import {
 } from '../platform/http-client';
 import { environment } from './environment';
 import { Events } from './events';
+import { isSignedOut } from './failure';
 import { LoggerService } from './logger.service';
 import { maskSecrets } from './mask';
 
@@ -85,7 +86,7 @@ export class HttpNativeService {
       if (WEB_PAGE.test(response.data)) throw new HttpFailure(NO_ANSWER, 'Answered by a web page', request.url);
       return response;
     } catch (error) {
-      if (error instanceof HttpFailure && error.status === 401) this.events.publish('request:unauthorized');
+      if (isSignedOut(error)) this.events.publish('request:unauthorized');
       throw await this.confirm(error, request.headers);
     }
   }

@@ -176,7 +176,12 @@ export class DatabaseService {
         isDamaged = true;
         this.events.publish('database:damaged', error);
       };
-      guardWrites(source, () => this.events.publish('database:written'), tellDamage);
+      guardWrites(source, {
+        onWritten: () => this.events.publish('database:written'),
+        onDamage: tellDamage,
+        onLongWait: wait =>
+          void this.logger.warn({ section: 'write-lock', ...wait }, 'A write waits long for another one to end.'),
+      });
       await matchSchema(source);
     } catch (error) {
       if (source.isInitialized) await source.destroy().catch(() => undefined);

@@ -20,7 +20,7 @@ import { DatabaseService } from './database.service';
 import { toEntity } from './entity-copy';
 import { dropEdits, isMerged, noteEdits } from './local-edits';
 import type { ModelClass } from './models';
-import { changeTime, type Companion, WRITE_CHUNK, writeColumns, writeColumnsIn, writeRecords } from './record-writer';
+import { changeTime, type Companion, WRITE_CHUNK, writeColumnsIn, writeRecords } from './record-writer';
 import { nativeParams, type RemoteFindParams, searchParams } from './remote-params';
 import { fillRequired } from './required-values';
 import { currentUuid } from './replaced-uuids';
@@ -169,23 +169,26 @@ export abstract class LocalModelService<T extends object> {
 
   /** Only the stamps are written: the given copies may be older than what is stored. */
   async softDeleteLocalP(data: OneOrMany<Writable<T>>): Promise<OneOrMany<T>> {
-    const stored = await this.readStored(asList(data));
-    const deleted = asList(data).map(record => {
-      const deletedAt = changeTime(stored.get(uuidOf(record)) ?? {});
-      const kept = (record as { noRefreshUpdateAt?: boolean }).noRefreshUpdateAt;
-      return toEntity(this.modelType, { ...record, deleted_at: deletedAt, ...(kept ? {} : { updated_at: deletedAt }) });
+    // Read inside, as for an update.
+    return this.connection.transaction(async manager => {
+      const stored = await this.readStored(asList(data));
+      const deleted = asList(data).map(record => {
+        const deleted_at = changeTime(stored.get(uuidOf(record)) ?? {});
+        const kept = (record as { noRefreshUpdateAt?: boolean }).noRefreshUpdateAt;
+        return toEntity(this.modelType, { ...record, deleted_at, ...(kept ? {} : { updated_at: deleted_at }) });
+      });
+      const known = deleted.filter(record => stored.has(uuidOf(record))) as (T & RowStamps)[];
+      const stamps = known.map(record => ({
+        uuid: uuidOf(record),
+        deleted_at: record.deleted_at,
+        updated_at: record.updated_at,
+      }));
+      // What is edited after it was restored is merged like any other edit.
+      const changes = [...stored].map(([uuid, old]) => ({ old: { uuid, ...old }, now: {} }));
+      await noteEdits(manager, this.metadata, changes);
+      for (const chunk of chunksOf(stamps, WRITE_CHUNK)) await writeColumnsIn(manager, this.modelType, chunk);
+      return Array.isArray(data) ? deleted : deleted[0];
     });
-    const known = deleted.filter(record => stored.has(uuidOf(record))) as (T & RowStamps)[];
-    const stamps = known.map(record => ({
-      uuid: uuidOf(record),
-      deleted_at: record.deleted_at,
-      updated_at: record.updated_at,
-    }));
-    // What is edited after it was restored is merged like any other edit.
-    const changes = [...stored].map(([uuid, old]) => ({ old: { uuid, ...old }, now: {} }));
-    await noteEdits(this.getEntityManager(), this.metadata, changes);
-    await writeColumns(this.connection, this.modelType, stamps);
-    return Array.isArray(data) ? deleted : deleted[0];
   }
 
   deleteLocalP(data: OneOrMany<Writable<T>>): Promise<OneOrMany<T> | undefined> {

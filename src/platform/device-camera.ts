@@ -12,4 +12,12 @@ export interface CameraOptions extends PictureSize {
 export abstract class DeviceCamera {
   /** Path of the picture's file; null when the user cancels. */
   abstract takePicture(options: CameraOptions): Promise<string | null>;
+
+  /**
+   * Android may end the app while its camera is open. At the next start the picture's file comes to the callback, among
+   * the app's own data.
+   */
+  onRestored(_keep: (path: string) => unknown): unknown {
+    return undefined;
+  }
 }

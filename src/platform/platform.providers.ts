@@ -10,6 +10,7 @@ import { FetchFileTransfer } from './browser/fetch-file-transfer';
 import { NoPermissions, NoSystemBars } from './browser/no-device';
 import { PopupBrowser } from './browser/popup-browser';
 import { BrowserStorage } from './browser-storage';
+import { AndroidCamera } from './device/android-camera';
 import { DeviceHttpClient } from './device/device-http-client';
 import { DeviceNetwork } from './device/device-network';
 import { DeviceStorage } from './device/device-storage';
@@ -68,7 +69,7 @@ const device: Provider[] = [
   { provide: InAppBrowser, useClass: WebViewBrowser },
   { provide: DeviceFiles, useClass: PluginFiles },
   { provide: FileTransfer, useClass: PluginFileTransfer },
-  { provide: DeviceCamera, useClass: PluginCamera },
+  { provide: DeviceCamera, useClass: Capacitor.getPlatform() === 'android' ? AndroidCamera : PluginCamera },
   { provide: PicturePicker, useClass: PluginPicturePicker },
 ];
 

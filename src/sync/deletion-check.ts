@@ -1,11 +1,11 @@
 import { utcNow } from '../core/dates';
+import { isMissing } from '../core/failure';
 import type { BaseModel } from '../data/base.model';
 import { writeColumns } from '../data/record-writer';
 import type { RemoteRule, RemoteRuleQuery } from '../data/remote-params';
 import { hiddenStamps, isDue } from '../data/row-stamps';
 import type { RuleGroup } from '../data/sql/rule-query';
 import { allOf, among, live, where } from '../data/sql/rules';
-import { HttpFailure } from '../platform/http-client';
 import type { SyncedTable } from './synced-table';
 import { all, isIn, linkType } from './remote-queries';
 
@@ -29,7 +29,7 @@ export async function checkRowsOnServer<T extends BaseModel>(service: CheckedTab
     try {
       await service.findOneRemoteP({ uuid: model.uuid });
     } catch (error) {
-      if (!(error instanceof HttpFailure) || error.status !== 404) continue;
+      if (!isMissing(error)) continue;
       log({ uuid: model.uuid }, 'Model was deleted remote, deleting it locally.');
       await service.deleteLocalP(model);
     }

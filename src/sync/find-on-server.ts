@@ -1,5 +1,5 @@
+import { isMissing } from '../core/failure';
 import type { RemoteFindParams } from '../data/remote-params';
-import { HttpFailure } from '../platform/http-client';
 import type { Row } from './remote-resource';
 
 interface ReadableTable {
@@ -14,7 +14,7 @@ export async function findOnServer(
   try {
     return await table.findOneRemoteP(query);
   } catch (error) {
-    if (error instanceof HttpFailure && error.status === 404) return null;
+    if (isMissing(error)) return null;
     throw error;
   }
 }

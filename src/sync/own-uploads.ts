@@ -1,8 +1,8 @@
+import { isRefusal } from '../core/failure';
 import type { BaseModel } from '../data/base.model';
 import { RECORD_LINKS } from '../data/record-links';
 import { quote } from '../data/sql/identifiers';
 import { allOf, among } from '../data/sql/rules';
-import { isRefusal } from './job-queue/job-failure';
 import { stateOf } from './refused-records';
 import type { SyncedTable } from './synced-table';
 import { type NotTaken, uploadEach } from './upload-all';

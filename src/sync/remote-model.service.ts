@@ -1,6 +1,7 @@
 import { inject } from '@angular/core';
 import { addSeconds, utcNow } from '../core/dates';
 import { environment } from '../core/environment';
+import { isMissing } from '../core/failure';
 import { userKey } from '../core/signed-in-user';
 import type { BaseModel } from '../data/base.model';
 import { asList, type OneOrMany, type Writable } from '../data/local-model.service';
@@ -8,7 +9,6 @@ import type { RemoteFindParams } from '../data/remote-params';
 import { isHidden } from '../data/row-stamps';
 import type { LocalRuleQuery, RuleGroup } from '../data/sql/rule-query';
 import { allOf, is } from '../data/sql/rules';
-import { HttpFailure } from '../platform/http-client';
 import { compareRow, compareRows, type MemberConversion } from './comparison';
 import { checkRowsOnServer, hideUnlistedBelow, hideUnlistedRows } from './deletion-check';
 import { changedColumns } from './log-changes';
@@ -137,7 +137,7 @@ export abstract class RemoteModelService<T extends BaseModel> extends RemoteReso
 
   /** Whether a row could not be read because it was deleted on the server: it is hidden then, and nobody asks again. */
   async hideIfGone(uuid: string, error: unknown): Promise<boolean> {
-    if (!(error instanceof HttpFailure) || error.status !== 404) return false;
+    if (!isMissing(error)) return false;
     await this.removeRemoteDeletedLocalData(allOf(is('uuid', uuid)));
     return !(await this.findOneLocalP({ uuid, deleted_at: null }));
   }

@@ -4,6 +4,7 @@ import dayjs from 'dayjs';
 import { addressBelow } from '../core/address';
 import { environment } from '../core/environment';
 import { Events } from '../core/events';
+import { isUnprocessable } from '../core/failure';
 import { HttpNativeService } from '../core/http-native.service';
 import { maskSecrets } from '../core/mask';
 import { serializeError } from '../core/serialize-error';
@@ -148,7 +149,7 @@ export abstract class RemoteResource<T extends BaseModel> extends LocalModelServ
     try {
       return (await this.read<Row>(headers => this.httpNative.delete(this.rowUrl(uuid), {}, headers))) ?? null;
     } catch (error) {
-      if (!(error instanceof HttpFailure) || error.status !== 422) throw error;
+      if (!isUnprocessable(error)) throw error;
       const details = { section: 'delete-remote', model: this.getModelClassName(), uuid, url: this.rowUrl(uuid) };
       const error_object_stringified = JSON.stringify(serializeError(error));
       void this.logger.debug({ ...details, error_object_stringified }, 'Model has been probably already deleted');

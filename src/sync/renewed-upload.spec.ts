@@ -58,6 +58,20 @@ test('a job and a sync that send the same record at once make it anew once', asy
   expect([onServer.length, names(await service.findLocalP({}))]).toEqual([1, onServer]);
 });
 
+test('a record that a job and a sync send at once stays when the server knows it by another uuid', async () => {
+  const { uuid, service, switches, upload, names } = await start();
+  const given = crypto.randomUUID();
+  switches.fault({
+    method: 'PATCH',
+    path: `/api/accounts/${uuid}`,
+    times: 2,
+    status: 200,
+    body: { uuid: given, id: 1 },
+  });
+  await Promise.all([upload(), upload()]);
+  expect(names(await service.findLocalP({}))).toEqual([`${given} Typed here`]);
+});
+
 const violation = (text: string) => ({ message: `SQLSTATE[23000]: Integrity constraint violation: ${text}` });
 const taken = (uuid: string) => violation(`1062 Duplicate entry '${uuid}' for key 'uuid'`);
 

@@ -1,10 +1,6 @@
-import { isRefusal } from './job-queue/job-failure';
+import { isItsOwnFault } from '../core/failure';
 
 const passed = new WeakSet<object>();
-
-/** Refused, or the server stumbles over it; any other failure meets whatever follows too. */
-const isItsOwnFault = (error: unknown): boolean =>
-  isRefusal(error) || (error as { status?: number } | null)?.status === 500;
 
 interface Uploaded {
   uuid: string;

@@ -6,7 +6,7 @@ import { QueueJob } from '../data/entities/system';
 import { isMerged, noteEdits } from '../data/local-edits';
 import { writeColumns, writeColumnsIn } from '../data/record-writer';
 import { IN_SPECIFICATION, RECORD_LINKS } from '../data/record-links';
-import { noteReplacedUuid } from '../data/replaced-uuids';
+import { currentUuid, noteReplacedUuid } from '../data/replaced-uuids';
 import { nextStamp } from '../data/row-stamps';
 import { mergeWithServer, settleEdits } from './merge-edits';
 import type { SyncedTable } from './synced-table';
@@ -52,6 +52,8 @@ async function readRow(manager: EntityManager, table: string, uuid: string): Pro
  * in the queue under the old uuid.
  */
 export async function rename(manager: EntityManager, table: string, uuid: string, given: string): Promise<void> {
+  // A job and a sync may have sent it at once: both names are the same row by now.
+  if (currentUuid(uuid) === currentUuid(given)) return;
   await manager.query(`DELETE FROM "${table}" WHERE uuid = ?`, [given]);
   await manager.query(`UPDATE "${table}" SET uuid = ? WHERE uuid = ?`, [given, uuid]);
   await manager.query('UPDATE OR REPLACE local_edits SET uuid = ? WHERE uuid = ?', [given, uuid]);

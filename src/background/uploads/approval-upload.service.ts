@@ -1,13 +1,12 @@
 import { Injectable, inject } from '@angular/core';
+import { isNetworkFailure, isUnprocessable } from '../../core/failure';
 import { Feedback } from '../../core/feedback';
 import { LoggerService } from '../../core/logger.service';
 import { serializeError } from '../../core/serialize-error';
 import { type Approval, ApprovalStepStatus } from '../../data/entities/visits';
-import { HttpFailure } from '../../platform/http-client';
 import { ApprovalService } from '../../services/approvals/approval.service';
 import { ModelClassName } from '../../services/common/model-classes';
 import { VisitPlanService } from '../../services/visits/visit-plan.service';
-import { isNetworkFailure } from '../../sync/job-queue/job-failure';
 import type { JobOutcome } from '../../sync/job-queue/job-request';
 import type { SingleEntitySyncOptions } from './single-entity-options';
 import { VisitPlanReloadService } from './visit-plan-reload.service';
@@ -54,7 +53,7 @@ export class ApprovalUploadService {
       void this.logger.warn({ ...details, approval: JSON.stringify(approval) }, 'Model was probably deleted');
       return;
     }
-    if (!(error instanceof HttpFailure) || error.status !== 422) throw error;
+    if (!isUnprocessable(error)) throw error;
     void this.logger.debug(details, 'Approval probably not update locally.');
     await this.reload.tellAndReload({ model, logSection: section, discardVisitChanges: true });
   }

@@ -1,4 +1,5 @@
 import { Injectable, Injector, inject } from '@angular/core';
+import { isMissing } from '../../core/failure';
 import { LoggerService } from '../../core/logger.service';
 import { type Attachment, SpecificationAttachmentType } from '../../data/entities/tasks';
 import { attachmentServiceOf } from '../../services/attachments/attachment-service-of';
@@ -24,7 +25,7 @@ export class AttachmentUploadService {
     }
     const service = this.injector.get(target.service);
     await service.singleEntitySync(attachment, options).catch(async error => {
-      if (error.status !== 404 || !(await this.restoreSurface(attachment))) throw error;
+      if (!isMissing(error) || !(await this.restoreSurface(attachment))) throw error;
       // The surface may have been made anew, with another uuid.
       await service.singleEntitySync((await service.findOneLocalP({ uuid })) ?? attachment, options);
     });

@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
+import { isNetworkFailure } from '../../core/failure';
 import type {
   SpecificationBuildingPart,
   SpecificationNen2767Score,
@@ -15,7 +16,6 @@ import { SpecificationSurfaceFilterService } from '../../services/specifications
 import { SpecificationSurfacePreTreatmentService } from '../../services/specifications/surfaces/specification-surface-pre-treatment.service';
 import { SpecificationSurfaceService } from '../../services/specifications/surfaces/specification-surface.service';
 import { findOnServer } from '../../sync/find-on-server';
-import { isNetworkFailure } from '../../sync/job-queue/job-failure';
 import { uploadEach } from '../../sync/upload-all';
 import type { SingleEntitySyncOptions } from './single-entity-options';
 

@@ -1,4 +1,5 @@
 import { Injectable, inject } from '@angular/core';
+import { isRefusal } from '../../core/failure';
 import { Feedback } from '../../core/feedback';
 import { LoggerService } from '../../core/logger.service';
 import { DatabaseService } from '../../data/database.service';
@@ -14,7 +15,6 @@ import { VisitAttendeeService } from '../../services/visits/visit-attendee.servi
 import { VisitPlanService } from '../../services/visits/visit-plan.service';
 import { VisitService } from '../../services/visits/visit.service';
 import { findOnServer } from '../../sync/find-on-server';
-import { isRefusal } from '../../sync/job-queue/job-failure';
 import { all, equal, isIn } from '../../sync/remote-queries';
 import type { Row } from '../../sync/remote-resource';
 import { uploadAll } from '../../sync/upload-all';

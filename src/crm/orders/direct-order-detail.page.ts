@@ -84,7 +84,7 @@ export class DirectOrderDetailPage extends BasePage {
   readonly lines = signal<OrderLine[]>([]);
   readonly campaigns = signal<Choice<number>[]>([]);
   readonly pricelists = signal<Choice<number>[]>([]);
-  readonly editableMode = signal(true);
+  override readonly editableMode = signal(true);
   readonly icon = add;
   readonly statuses = signal<Choice<number>[]>([]);
 

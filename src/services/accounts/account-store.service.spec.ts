@@ -33,6 +33,7 @@ test('last visits of many stores', async () => {
     visit('deleted', 1, '2024-03-05 10:00:00', { deleted_at: '2024-03-06 10:00:00' }),
     visit('running', 1, '2024-04-05 10:00:00', { status_id: VisitStatus.IN_PROGRESS }),
     visit('open', 2, '0000-00-00 00:00:00'),
+    visit('unknown', 1, 'N/A'),
     visit('other', 3, '2024-05-05 10:00:00'),
   ]);
   const end = (eventable_uuid: string, day: string) => ({ eventable_uuid, end: `${day} 13:00:00` });

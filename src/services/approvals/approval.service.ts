@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { addressBelow } from '../../core/address';
+import { isUnprocessable } from '../../core/failure';
 import { Feedback } from '../../core/feedback';
 import { parseJson } from '../../core/json';
 import { serializeError } from '../../core/serialize-error';
@@ -16,7 +17,7 @@ import type { OneOrMany } from '../../data/local-model.service';
 import type { RemoteFindParams } from '../../data/remote-params';
 import type { LocalRuleQuery } from '../../data/sql/rule-query';
 import { allOf, among, anyOf, is, live } from '../../data/sql/rules';
-import { HttpFailure } from '../../platform/http-client';
+import type { HttpFailure } from '../../platform/http-client';
 import { RemoteModelService, type SingleSyncOptions } from '../../sync/remote-model.service';
 import { all, changedSince, equal, isIn, notIn } from '../../sync/remote-queries';
 import type { Row } from '../../sync/remote-resource';
@@ -42,12 +43,10 @@ const NOT_OPEN = 'Approval status is not open';
 const EMAILS_ORDERS = 'order_integration_email_direct_orders';
 const FULL_SYNC = 'full-sync';
 
-const isRefused = (error: unknown): error is HttpFailure => error instanceof HttpFailure && error.status === 422;
-
 function isNotOpen(error: unknown): boolean {
-  if (!isRefused(error)) return false;
-  const { message, status_code } = parseJson<{ message?: string; status_code?: number }>(error.error, {});
-  return message === NOT_OPEN && status_code === 422;
+  if (!isUnprocessable(error)) return false;
+  const answer = parseJson<{ message?: string; status_code?: number }>((error as HttpFailure).error, {});
+  return answer.message === NOT_OPEN && answer.status_code === 422;
 }
 
 /** The live records whose approval was requested or recalled here and not sent yet. */
@@ -291,7 +290,7 @@ export class ApprovalService extends RemoteModelService<Approval> {
     try {
       return await work();
     } catch (error) {
-      if (!isRefused(error)) throw error;
+      if (!isUnprocessable(error)) throw error;
       this.logRefusal(error, section);
       await settle?.(error);
       return undefined;

@@ -1,7 +1,7 @@
 import { utcNow } from '../../core/dates';
 import { environment } from '../../core/environment';
+import { isMissing, isNetworkFailure } from '../../core/failure';
 import type { Attachment } from '../../data/entities/tasks';
-import { isNetworkFailure } from '../../sync/job-queue/job-failure';
 import { uploadOwn } from '../../sync/own-uploads';
 import { uploadChange } from '../../sync/two-way-sync';
 import { type NotTaken, uploadEach } from '../../sync/upload-all';
@@ -58,7 +58,7 @@ async function uploadFile(service: AttachmentService, file: Attachment): Promise
   try {
     await uploadChange(service, file.uuid);
   } catch (error) {
-    const isLost = error instanceof MissingFileError || (error as { status?: unknown }).status === 404;
+    const isLost = error instanceof MissingFileError || isMissing(error);
     if (!isLost) throw error;
     await service.refusedRecords.noteLost(file);
   }

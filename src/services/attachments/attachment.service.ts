@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import type { Observable } from 'rxjs';
 import { addressBelow } from '../../core/address';
+import { isMissing } from '../../core/failure';
 import { serializeError } from '../../core/serialize-error';
 import { type AuthToken, authorization, TOKEN_KEY } from '../../core/signed-in-user';
 import { streamOf } from '../../core/streams';
@@ -174,7 +175,7 @@ export class AttachmentService extends RemoteModelService<Attachment> {
     } catch (error) {
       this.logFailure(error, details, 'Error downloading remote attachment', logSection);
       await this.removeFile(name);
-      return (error as { status?: unknown }).status === 404 ? null : undefined;
+      return isMissing(error) ? null : undefined;
     }
   }
 

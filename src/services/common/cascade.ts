@@ -1,7 +1,7 @@
 import { chunksOf } from '../../core/chunks';
 import type { DatabaseService } from '../../data/database.service';
 import type { ModelClass } from '../../data/models';
-import { changeTime, writeColumns } from '../../data/record-writer';
+import { changeTime, writeColumnsIn } from '../../data/record-writer';
 import type { RowStamps } from '../../data/row-stamps';
 
 /** Rows of another table that go with their owners: those whose `column` holds one of the owners' `values`. */
@@ -38,12 +38,16 @@ export async function removeRows(database: DatabaseService, type: ModelClass, ro
 
 /** What the server knows is marked for its deletion there; what never left the device goes at once. */
 export async function deleteDependants(database: DatabaseService, dependants: Dependants): Promise<void> {
-  const rows = await findDependants(database, dependants);
-  const marked = rows
-    .filter(row => row.synced_at && !row.deleted_at)
-    .map(row => ({ row, time: changeTime(row) }))
-    .map(({ row, time }) => ({ uuid: row.uuid, deleted_at: time, updated_at: time }));
-  await writeColumns(database.getConnection(), dependants.type, marked);
+  // Read inside: a download that came between would leave the deletion with a time before the last sync.
+  const rows = await database.getConnection().transaction(async manager => {
+    const found = await findDependants(database, dependants);
+    const marked = found
+      .filter(row => row.synced_at && !row.deleted_at)
+      .map(row => ({ row, time: changeTime(row) }))
+      .map(({ row, time }) => ({ uuid: row.uuid, deleted_at: time, updated_at: time }));
+    await writeColumnsIn(manager, dependants.type, marked);
+    return found;
+  });
   await removeRows(
     database,
     dependants.type,

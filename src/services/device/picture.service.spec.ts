@@ -1,4 +1,4 @@
-import { ActionSheetController, type ActionSheetOptions } from '@ionic/angular';
+import { ActionSheetController, AlertController, type ActionSheetOptions } from '@ionic/angular';
 import { Feedback } from '../../core/feedback';
 import { USER_KEY } from '../../core/signed-in-user';
 import { DeviceCamera } from '../../platform/device-camera';
@@ -9,7 +9,9 @@ import { createEngine } from '../../testing/engine';
 import { TestFeedback } from '../../testing/feedback';
 import { splitPicturePath } from './picture-path';
 import { PictureService } from './picture.service';
+import { RestoredPictures } from './restored-pictures.service';
 
+const RESTORED = 'file:///data/restored.jpg';
 const LIBRARY = ['file:///gallery/a.PNG', 'file:///gallery/b.jpg'];
 
 async function setUp({
@@ -20,16 +22,20 @@ async function setUp({
   const sheets: ActionSheetOptions[] = [];
   const feedback = new TestFeedback();
   const create = async (options: ActionSheetOptions) => ({ present: async () => void sheets.push(options) });
+  const answers: string[] = [];
+  const ask = async () => ({ present: async () => undefined, onDidDismiss: async () => ({ role: answers.shift() }) });
   const pickPictures = async ({ maximum }: PickerOptions) => library.slice(0, maximum);
+  const onRestored = (keep: (path: string) => unknown) => keep(RESTORED);
   const { get } = await createEngine({}, [
     { provide: ActionSheetController, useValue: { create } },
-    { provide: DeviceCamera, useValue: { takePicture } },
+    { provide: AlertController, useValue: { create: ask } },
+    { provide: DeviceCamera, useValue: { takePicture, onRestored } },
     { provide: PicturePicker, useValue: { pickPictures } },
     { provide: Feedback, useValue: feedback },
   ]);
   await get(KeyValueStorage).set(USER_KEY, { username: 'ann', country_id });
   const choices = () => sheets.at(-1)!.buttons as { text: string; handler?: () => void }[];
-  return { choices, feedback, files: get(DeviceFiles), service: get(PictureService) };
+  return { answers, choices, feedback, files: get(DeviceFiles), get, service: get(PictureService) };
 }
 
 test('offers camera and library, in one country the camera only', async () => {
@@ -62,6 +68,30 @@ test('a failed camera is told, a cancelled one is not', async () => {
   await cancelled.service.takePicture(callback);
   expect([failed.feedback.shown, cancelled.feedback.shown]).toEqual([['pictures.message.takeError'], []]);
   expect(callback).not.toHaveBeenCalled();
+});
+
+test('a picture for which the app was ended is offered to its user until it or a new one is taken', async () => {
+  const takePicture = vi.fn(async (): Promise<string | null> => 'file:///tmp/a.png');
+  const { answers, get, service } = await setUp({ takePicture });
+  const take = async (username: string, answer?: string) => {
+    await get(KeyValueStorage).set(USER_KEY, { username });
+    if (answer) answers.push(answer);
+    const taken: string[] = [];
+    await service.takePicture(uris => taken.push(...uris));
+    expect(answers).toEqual([]);
+    return taken[0];
+  };
+  await get(RestoredPictures).listen();
+  expect(await take('bob')).toBe('file:///tmp/a.png');
+  expect(await take('ann', 'backdrop')).toBeUndefined();
+  takePicture.mockResolvedValueOnce(null);
+  expect(await take('ann', 'cancel')).toBeUndefined();
+  expect(await take('ann', 'confirm')).toBe(RESTORED);
+  expect(await take('ann')).toBe('file:///tmp/a.png');
+
+  await get(RestoredPictures).listen();
+  expect(await take('ann', 'cancel')).toBe('file:///tmp/a.png');
+  expect(await take('ann')).toBe('file:///tmp/a.png');
 });
 
 test('copies a picture under the name of its record', async () => {

@@ -1,9 +1,10 @@
 import { Injectable, inject } from '@angular/core';
-import { ActionSheetController } from '@ionic/angular';
+import { ActionSheetController, AlertController } from '@ionic/angular';
+import { shownTime } from '../../core/dates';
+import { isStorageFull, STORAGE_FULL } from '../../core/failure';
 import { Feedback } from '../../core/feedback';
 import { LoggerService } from '../../core/logger.service';
 import { serializeError } from '../../core/serialize-error';
-import { isStorageFull, STORAGE_FULL } from '../../core/storage-full';
 import { Translator } from '../../core/translator';
 import { DeviceCamera } from '../../platform/device-camera';
 import { DeviceFiles } from '../../platform/device-files';
@@ -12,6 +13,7 @@ import { PicturePicker } from '../../platform/picture-picker';
 import { AuthService } from '../users/auth.service';
 import { dataFilePath, newFileName } from './data-file';
 import type { PictureLocation } from './picture-path';
+import { type RestoredPicture, RestoredPictures } from './restored-pictures.service';
 
 export const PICTURE_QUALITY = 70;
 export const PICTURE_MAX_WIDTH = 800;
@@ -34,6 +36,7 @@ export interface DataFile {
 @Injectable({ providedIn: 'root' })
 export class PictureService {
   private readonly actionSheets = inject(ActionSheetController);
+  private readonly alerts = inject(AlertController);
   private readonly authService = inject(AuthService);
   private readonly camera = inject(DeviceCamera);
   private readonly device = inject(DeviceInformation);
@@ -41,6 +44,7 @@ export class PictureService {
   private readonly files = inject(DeviceFiles);
   private readonly logger = inject(LoggerService);
   private readonly picker = inject(PicturePicker);
+  private readonly restoredPictures = inject(RestoredPictures);
   private readonly translator = inject(Translator);
 
   /** Resolves once the choice is shown; the pictures come to the callback. */
@@ -62,10 +66,15 @@ export class PictureService {
     await sheet.present();
   }
 
+  /** One for which the app was ended is offered first, until it or a new one is taken. */
   async takePicture(callback: PicturesCallback): Promise<void> {
-    const options = { ...SIZE, allowEdit: this.device.platform === 'ios', saveToAlbum: true };
-    const uri = await this.orToast(this.camera.takePicture(options), 'pictures.message.takeError');
-    if (uri) await callback([uri]);
+    const restored = await this.restoredPictures.find();
+    const answer = restored && (await this.offer(restored));
+    if (answer === 'backdrop') return;
+    const uri = answer === 'confirm' ? restored!.path : await this.openCamera();
+    if (!uri) return;
+    await callback([uri]);
+    if (restored) await this.restoredPictures.forget();
   }
 
   async selectPictures(callback: PicturesCallback, limit = MOST_PICTURES): Promise<void> {
@@ -104,6 +113,25 @@ export class PictureService {
       void this.logger.error(details, 'Could not save the image as JPG.');
       throw error;
     }
+  }
+
+  private openCamera(): Promise<string | null | undefined> {
+    const options = { ...SIZE, allowEdit: this.device.platform === 'ios', saveToAlbum: true };
+    return this.orToast(this.camera.takePicture(options), 'pictures.message.takeError');
+  }
+
+  private async offer({ restored_at }: RestoredPicture): Promise<string | undefined> {
+    const text = (key: string, params = {}) => this.translator.translate(`pictures.restored.${key}`, params);
+    const alert = await this.alerts.create({
+      header: await text('title'),
+      message: await text('message', { time: shownTime(restored_at) }),
+      buttons: [
+        { text: await text('buttons.no'), role: 'cancel' },
+        { text: await text('buttons.yes'), role: 'confirm' },
+      ],
+    });
+    await alert.present();
+    return (await alert.onDidDismiss()).role;
   }
 
   private async orToast<T>(work: Promise<T>, key: string, message = key): Promise<T | undefined> {

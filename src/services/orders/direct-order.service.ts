@@ -2,6 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import type { Observable } from 'rxjs';
 import { addressBelow } from '../../core/address';
 import { utcNow } from '../../core/dates';
+import { isMissing, isRefusal, isUnprocessable } from '../../core/failure';
 import { Feedback } from '../../core/feedback';
 import { serializeError } from '../../core/serialize-error';
 import { streamOf } from '../../core/streams';
@@ -14,8 +15,7 @@ import type { RemoteFindParams } from '../../data/remote-params';
 import { writeColumns } from '../../data/record-writer';
 import { syncedStamp } from '../../data/row-stamps';
 import { allOf, is, live, where } from '../../data/sql/rules';
-import { HttpFailure, type HttpHeaders } from '../../platform/http-client';
-import { isRefusal } from '../../sync/job-queue/job-failure';
+import type { HttpHeaders } from '../../platform/http-client';
 import { RemoteModelService, type SingleSyncOptions } from '../../sync/remote-model.service';
 import { reasonOf } from '../../sync/refusal';
 import type { Row } from '../../sync/remote-resource';
@@ -248,7 +248,7 @@ export class DirectOrderService extends RemoteModelService<DirectOrder> {
   private async tellRefusal(uuid: string, error: unknown): Promise<void> {
     const order = await this.findOneLocalP({ uuid });
     const isKnown = !order || !!order.id;
-    if (!isKnown || !(error instanceof HttpFailure) || ![404, 422].includes(error.status)) throw error;
+    if (!isKnown || !(isMissing(error) || isUnprocessable(error))) throw error;
     this.slog('warn', { uuid, error: serializeError(error) }, 'Order refused by order handling');
     const params = { id: order?.id ?? uuid };
     this.feedback.presentI18nToast('directOrders.messages.orderNotHandled', 'warning', true, 'OK', params);

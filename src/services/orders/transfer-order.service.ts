@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { addressBelow } from '../../core/address';
 import { utcNow } from '../../core/dates';
+import { isMissing, isNetworkFailure } from '../../core/failure';
 import { Feedback } from '../../core/feedback';
 import { parseJson } from '../../core/json';
 import { serializeError } from '../../core/serialize-error';
@@ -8,7 +9,6 @@ import { SapTransferOrder, SapTransferOrderStatus } from '../../data/entities/or
 import type { RemoteFindParams } from '../../data/remote-params';
 import { HttpFailure } from '../../platform/http-client';
 import { Network } from '../../platform/network';
-import { isNetworkFailure } from '../../sync/job-queue/job-failure';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { any } from '../../sync/remote-queries';
 import { targetQuantity } from './target-quantity';
@@ -100,7 +100,7 @@ export class TransferOrderService extends RemoteModelService<SapTransferOrder> {
       if (row['status_id'] !== SapTransferOrderStatus.PROCESSED) return undefined;
       return (await this.storeFromServer([row], { guarded: false }))[0];
     } catch (error) {
-      if (error instanceof HttpFailure && error.status === 404) await this.getRepository().delete({ uuid });
+      if (isMissing(error)) await this.getRepository().delete({ uuid });
       return undefined;
     }
   }

@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import type { Observable } from 'rxjs';
+import { isMissing } from '../../core/failure';
 import { parseJson } from '../../core/json';
 import { streamOf } from '../../core/streams';
 import type { LocalCondition } from '../../data/condition';
@@ -118,7 +119,7 @@ export class SpecificationService extends RemoteModelService<Specification> {
       return (await this.storeFromServer(await this.adaptRemoteRows([found])))[0];
     } catch (error) {
       if (!(error instanceof HttpFailure)) throw error;
-      if (error.status === 404) {
+      if (isMissing(error)) {
         log({ uuid }, 'Model was deleted remote, deleting it locally.');
         if (stored) await this.deleteLocalP(stored);
         return null;

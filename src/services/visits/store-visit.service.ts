@@ -110,10 +110,10 @@ export class StoreVisitService extends VisitService {
       `SELECT latest.account_id, event."end" FROM (
          SELECT account_id, uuid, MAX(checkout_datetime) FROM visits
          WHERE account_id IN (SELECT value FROM json_each(?)) AND +status_id = ? AND deleted_at IS NULL
-           AND checkout_datetime != '0000-00-00 00:00:00'
+           AND checkout_datetime NOT IN (SELECT value FROM json_each(?))
          GROUP BY account_id) latest
        LEFT JOIN calendar_events event ON event.eventable_uuid = latest.uuid`,
-      [JSON.stringify(accountIds), VisitStatus.COMPLETED],
+      [JSON.stringify(accountIds), VisitStatus.COMPLETED, JSON.stringify(NOT_YET)],
     );
     return new Map(rows.map(({ account_id, end }) => [account_id, end]));
   }

@@ -3,12 +3,14 @@ import dayjs, { type ConfigType } from 'dayjs';
 import { firstValueFrom, type Observable } from 'rxjs';
 import { addressBelow } from '../../core/address';
 import { DATE_FORMAT, formatUtc, parseUtc, utcToday } from '../../core/dates';
+import { isNetworkFailure } from '../../core/failure';
 import { serializeError } from '../../core/serialize-error';
 import { streamOf } from '../../core/streams';
 import type { StandardListItem } from '../../data/entities/system';
 import {
   Attendee,
   CalendarEvent,
+  NOT_YET,
   Visit,
   type VisitCampaign,
   VisitPlanApprovalStatus,
@@ -23,7 +25,6 @@ import type { LeftJoinSpec, RuleGroup } from '../../data/sql/rule-query';
 import { allOf, among, anyOf, is, live, where } from '../../data/sql/rules';
 import { hideMissing } from '../../sync/deletion-check';
 import { inTime } from '../../sync/in-time';
-import { isNetworkFailure } from '../../sync/job-queue/job-failure';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { all, equal, from, isIn } from '../../sync/remote-queries';
 import type { Row } from '../../sync/remote-resource';
@@ -326,7 +327,7 @@ export class VisitService extends RemoteModelService<Visit> {
       live(),
       is('status_id', VisitStatus.COMPLETED),
       is('account_id', accountId),
-      where('checkout_datetime', '!=', '0000-00-00 00:00:00'),
+      where('checkout_datetime', 'not in', NOT_YET),
     );
     const orderBy = { sort: 'checkout_datetime', order: 'DESC' } as const;
     const [latest] = await this.findLocalWhereP({ ...query, orderBy, limit: 1 }, [calendarEvent]);

@@ -42,8 +42,26 @@ const EVENTS = ['database:opened', 'sync:finished', 'delete-objects:finished'] a
       <ion-button [attr.aria-label]="'specifications.buttons.sync' | translate" (click)="syncSpecifications()">
         <ion-icon slot="icon-only" [icon]="icons.sync" aria-hidden="true" />
       </ion-button>
-      <ng-template let-row><app-data-picture cover [icon]="icons.building" [file]="row.photo_file_path" /></ng-template>
+      <ng-template let-row>
+        <app-data-picture
+          cover
+          [class.empty]="!row.photo_file_path"
+          [icon]="icons.building"
+          [file]="row.photo_file_path"
+        />
+      </ng-template>
     </app-card-list-page>
+  `,
+  styles: `
+    /* On phones it would take the place of the next cards. */
+    @media (max-width: 767px), (max-height: 480px) {
+      app-data-picture.empty {
+        --app-picture-icon: 1.5rem;
+        aspect-ratio: auto;
+        min-height: 0;
+        padding: var(--app-space-1);
+      }
+    }
   `,
 })
 export class SpecificationsPage extends SearchListBase<Specification, SpecificationRow> {

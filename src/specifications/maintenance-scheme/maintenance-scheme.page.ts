@@ -61,7 +61,6 @@ function changedSchemes(schemes: Scheme[], chosen: Period, hasMoved: boolean): W
   styleUrls: ['./maintenance-scheme.page.css', './scheme-codes.css'],
 })
 export class MaintenanceSchemePage extends SpecificationBasePage {
-  readonly editableMode = signal(false);
   readonly showAlternative = signal(false);
   readonly period = signal<Period>({ startYear: 0, numberOfYears: DEFAULT_YEARS });
   readonly startYears = signal<{ value: number; text: string }[]>([]);

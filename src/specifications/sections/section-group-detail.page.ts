@@ -45,7 +45,6 @@ export class SectionGroupDetailPage extends SpecificationBasePage {
   readonly sectionGroup = signal<SectionGroup | null | undefined>(undefined);
   override readonly isMissing = computed(() => [this.specification(), this.sectionGroup()].includes(null));
   readonly sections = signal<SelectedSection[]>([]);
-  readonly editableMode = signal(false);
   readonly reordering = signal(false);
   readonly searchTerm = signal('');
   readonly may = permissions('section_grouping_brisco_app');

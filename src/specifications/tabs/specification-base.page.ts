@@ -1,8 +1,8 @@
 import { computed, inject, signal } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
+import { isNetworkFailure } from '../../core/failure';
 import { specificationJoins, type ShownSpecification } from '../../services/specifications/specification-joins';
 import { SpecificationService } from '../../services/specifications/specification.service';
-import { isNetworkFailure } from '../../sync/job-queue/job-failure';
 import { BasePage } from '../../ui/base/base-page';
 import { LatestLoad } from '../../ui/base/latest-load';
 

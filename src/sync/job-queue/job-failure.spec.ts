@@ -15,8 +15,6 @@ test.each<[string, string, number, number, object, number, boolean]>([
   ['an expired sign-in', 'a', 0, 1, { status: 401 }, 2, false],
   ['too many requests', UPLOAD, 1, 2, { status: 429 }, 3, false],
   ['timed out', 'a', 3, 5, { status: -4 }, 6, false],
-  ['a request of the web view that did not leave', 'a', 0, 1, { status: 0, statusText: 'Unknown Error' }, 2, false],
-  ['another failure of the web view', 'a', 0, 1, { status: 0, statusText: 'OK' }, 1, true],
   ['the sixth network failure', 'a', 5, 7, { status: 504 }, 8, true],
   ['that of an upload', UPLOAD, 5, 7, { status: 502 }, 8, false],
   ['that of a report on its way to approval', 'submitReportToApproval', 5, 7, { status: -1 }, 8, false],

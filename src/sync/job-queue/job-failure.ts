@@ -1,4 +1,4 @@
-import { isStorageFull } from '../../core/storage-full';
+import { isNetworkFailure, isRefusal, isStorageFull, isWelcomeLater } from '../../core/failure';
 import type { QueueJob } from '../../data/entities/system';
 import { UPLOAD } from './job-request';
 
@@ -9,29 +9,6 @@ const LIFETIME_FAILURES = 6;
 const ENDURING = [UPLOAD, 'submitReportToApproval'];
 
 const isReportJob = ({ name }: Pick<QueueJob, 'name'>) => name.includes('specification_report_generation');
-
-/** The request did not reach a working server: the same request may succeed later. */
-export function isNetworkFailure(error: unknown): boolean {
-  const { status, statusText } = (error ?? {}) as { status?: number; statusText?: string };
-  return status === 0 ? statusText === 'Unknown Error' : [-1, -4, 502, 503, 504].includes(status as number);
-}
-
-/** The back end no longer accepts the user's token: everything waits until he signs in again. */
-export const isSignedOut = (error: unknown): boolean => (error as { status?: number } | null)?.status === 401;
-
-/** Signed out, timed out, too many requests: the same request may be welcome later. */
-const WELCOME_LATER = [401, 408, 429];
-
-export const isTooMany = (error: unknown): boolean => (error as { status?: number } | null)?.status === 429;
-
-const isWelcomeLater = (error: unknown): boolean =>
-  WELCOME_LATER.includes((error as { status?: number } | null)?.status ?? 0);
-
-/** The server has understood the request and does not want it: sending it again changes nothing. */
-export function isRefusal(error: unknown): boolean {
-  const { status = 0 } = (error ?? {}) as { status?: number };
-  return status >= 400 && status < 500 && !WELCOME_LATER.includes(status);
-}
 
 export interface FailureVerdict {
   attempts: number;

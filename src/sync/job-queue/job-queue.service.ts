@@ -1,8 +1,15 @@
 import { Injectable, inject } from '@angular/core';
 import { utcNow } from '../../core/dates';
 import { Events } from '../../core/events';
+import {
+  isNetworkFailure,
+  isRefusal,
+  isSignedOut,
+  isStorageFull,
+  isWelcomeLater,
+  STORAGE_FULL,
+} from '../../core/failure';
 import { serializeError } from '../../core/serialize-error';
-import { isStorageFull, STORAGE_FULL } from '../../core/storage-full';
 import { JobResult, type QueueJob, QueueJobPriority, QueueJobStatus } from '../../data/entities/system';
 import type { LocalModelService, OneOrMany, Writable } from '../../data/local-model.service';
 import { allOf, where } from '../../data/sql/rules';
@@ -10,7 +17,7 @@ import type { UploadedModel } from '../../data/uploaded-tables';
 import { inOneStep } from '../../data/write-step';
 import { Network } from '../../platform/network';
 import { HeldUploads } from './held-uploads';
-import { isNetworkFailure, isRefusal, isSignedOut, isTooMany, judgeFailure } from './job-failure';
+import { judgeFailure } from './job-failure';
 import {
   type JobFinishedPayload,
   type JobHandler,
@@ -355,7 +362,7 @@ export class JobQueueService extends JobStore {
     if (job.payload_value.event === UPLOAD) {
       this.told.clear();
       // What found no way to the server, or a broken one, may get through as well.
-      this.engine?.callBack(failure => !isTooMany(failure));
+      this.engine?.callBack(failure => !isWelcomeLater(failure));
     }
     if (!outcome?.refused) this.showMessageIfExists({ job });
     await this.deleteLocalP(job);

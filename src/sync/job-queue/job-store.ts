@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
 import { utcNow } from '../../core/dates';
+import { isRefusal, isStorageFull, STORAGE_FULL } from '../../core/failure';
 import { Feedback } from '../../core/feedback';
-import { isStorageFull, STORAGE_FULL } from '../../core/storage-full';
 import { shortId } from '../../core/logger.service';
 import { serializeError } from '../../core/serialize-error';
 import { readUserName, userKey } from '../../core/signed-in-user';
@@ -15,7 +15,6 @@ import { quote } from '../../data/sql/identifiers';
 import { writeColumns } from '../../data/record-writer';
 import { allOf, where } from '../../data/sql/rules';
 import { describeRefusal } from '../refusal';
-import { isRefusal } from './job-failure';
 import { type JobRequest, UPLOAD } from './job-request';
 
 export const SECTION = 'job-queue';

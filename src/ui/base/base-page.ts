@@ -11,6 +11,7 @@ import { Overlays } from '../overlay/overlays.service';
 import type { Reply } from '../overlay/reply';
 import { showMissing } from '../form/show-missing';
 import { isEditable } from './is-editable';
+import { keepFocus } from './kept-focus';
 
 const NARROW_BELOW = 767;
 
@@ -25,6 +26,8 @@ export abstract class BasePage extends SubscriberBase {
   protected readonly synchronisationService: { getSyncInfo(): SyncInfo } = inject(SyncService);
   /** What a tap asked for is being done. */
   readonly isBusy = signal(false);
+  /** The user is changing what the page shows. */
+  readonly editableMode = signal(false);
   private readonly changes = inject(ChangeDetectorRef, { optional: true });
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef, { optional: true });
   private viewUpdates?: EventSubscription;
@@ -35,6 +38,7 @@ export abstract class BasePage extends SubscriberBase {
       this.events.subscribe(name, () => this.redraw()),
     );
     inject(DestroyRef).onDestroy(() => edges.forEach(edge => edge.unsubscribe()));
+    if (this.changes && this.element) keepFocus(this.element.nativeElement, this);
   }
 
   ionViewWillEnter(): void {

@@ -33,7 +33,6 @@ export abstract class EditPageBase<T extends BaseModel> extends BasePage {
   /** The job queue, where changes go to the server at once. */
   protected readonly writer?: RecordWriter<T>;
 
-  readonly editableMode = signal(false);
   /** Undefined until it is read, null when there is no such record. */
   readonly draft = signal<RecordDraft<T> | null | undefined>(undefined);
   readonly isMissing = computed(() => this.draft() === null);

@@ -3,11 +3,11 @@ import { AlertController, LoadingController, ToastController } from '@ionic/angu
 import { from, type Observable } from 'rxjs';
 import { parseUtc, utcNow } from '../../core/dates';
 import { environment } from '../../core/environment';
+import { isStorageFull, STORAGE_FULL } from '../../core/failure';
 import { type ErrorToastOptions, Feedback } from '../../core/feedback';
 import { LoggerService } from '../../core/logger.service';
 import { oneAtATime } from '../../core/one-at-a-time';
 import { serializeError } from '../../core/serialize-error';
-import { isStorageFull, STORAGE_FULL } from '../../core/storage-full';
 import { Translator } from '../../core/translator';
 import { isAppReachable, isCodeMissing } from '../../platform/missing-code';
 import { asMessage, type Markup, markup } from './markup';

@@ -49,7 +49,7 @@ import { dataFilePath } from '../../services/device/data-file';
     }
 
     ion-icon {
-      font-size: 2.5rem;
+      font-size: var(--app-picture-icon, 2.5rem);
       color: var(--app-text-muted);
     }
   `,

@@ -2,7 +2,7 @@ import dayjs from 'dayjs';
 import type { EntityManager } from 'typeorm';
 import { DATE_FORMAT, utcToLocal } from '../../core/dates';
 import type { Account } from '../../data/entities/accounts';
-import { VisitStatus } from '../../data/entities/visits';
+import { NOT_YET, VisitStatus } from '../../data/entities/visits';
 
 export type Warning = 'off' | 'all' | 'serious';
 
@@ -35,7 +35,6 @@ export type PlanAccount = Account &
   };
 
 const NO_VISITS: VisitFigures = { visits: 0, last_end: null, last_checkout: null, planned: 0 };
-const NEVER = '0000-00-00 00:00:00';
 
 /** What the visits say about each of the accounts; accounts without any are missing. */
 export async function readVisitFigures(
@@ -47,12 +46,13 @@ export async function readVisitFigures(
   const counts = `visit.status_id IN (${COMPLETED}, ${PLANNED}, ${IN_PROGRESS})`;
   const rows: (VisitFigures & { account_id: number })[] = await manager.query(
     `SELECT visit.account_id, SUM(${counts}) AS visits, MAX(CASE WHEN ${counts} THEN event."end" END) AS last_end,
-       MAX(CASE WHEN visit.status_id = ${COMPLETED} THEN NULLIF(visit.checkout_datetime, '${NEVER}') END) AS last_checkout,
+       MAX(CASE WHEN visit.status_id = ${COMPLETED} AND visit.checkout_datetime NOT IN (SELECT value FROM json_each(?))
+         THEN visit.checkout_datetime END) AS last_checkout,
        COUNT(DISTINCT CASE WHEN visit.visit_plan_uuid = ? THEN visit.uuid END) AS planned
      FROM visits visit LEFT JOIN calendar_events event ON event.eventable_uuid = visit.uuid
      WHERE visit.deleted_at IS NULL AND visit.account_id IN (SELECT value FROM json_each(?))
      GROUP BY visit.account_id`,
-    [planUuid, JSON.stringify(accountIds)],
+    [JSON.stringify(NOT_YET), planUuid, JSON.stringify(accountIds)],
   );
   return new Map(rows.map(row => [row.account_id, row]));
 }
