@@ -113,6 +113,13 @@ test('who logs out during a sync stays signed out', async () => {
   expect(eventNames()).not.toContain('user:updated');
 });
 
+test('an answer that names no user leaves the signed-in one as he is', async () => {
+  await app.sync.synchroniseP();
+  app.backend.switches.fault({ path: '/api/whoami', status: 200, body: '' });
+  await expect(app.sync.synchroniseP()).rejects.toMatchObject({ status: -1 });
+  expect(await app.storage.get(USER_KEY)).toMatchObject({ username: 'ann' });
+});
+
 test.each([422, 500, 503])('a download that fails with %i ends the full sync and keeps its date', async status => {
   const { sync, backend, published, storage } = app;
   const allowSleep = vi.spyOn(app.get(KeepAwake), 'allowSleepAgain');

@@ -6,13 +6,18 @@ import {
   type HttpRequest,
   type HttpResponse,
   NativeHttpClient,
+  NO_ANSWER,
 } from '../platform/http-client';
+import { environment } from './environment';
 import { Events } from './events';
 import { isSignedOut } from './failure';
 import { LoggerService } from './logger.service';
 import { maskSecrets } from './mask';
 
 const DEFAULT_TIMEOUT = 120;
+const WEB_PAGE = /^\s*</;
+/** A gateway without a back end behind it says so to every request. */
+const OF_ANYBODY = [403, 404];
 const EMPTY_ANSWER = 'There was an error with the request: null';
 
 /** The one door to the back ends: a shared time-out, and every request in the log before it is sent. */
@@ -60,13 +65,29 @@ export class HttpNativeService {
     this.timeout = seconds;
   }
 
+  /** That a record is gone or forbidden holds only if the back end itself says so: it knows its user then. */
+  async confirm(error: unknown, headers: HttpHeaders = {}): Promise<unknown> {
+    const base = `${environment.api.baseUrl}/${environment.api.prefix}/`;
+    const isDoubtful = error instanceof HttpFailure && OF_ANYBODY.includes(error.status) && error.url.startsWith(base);
+    if (!isDoubtful) return error;
+    const question: HttpRequest = { method: 'GET', url: `${base}whoami`, headers, timeout: DEFAULT_TIMEOUT };
+    const isThere = await this.client.send(question).then(
+      () => true,
+      () => false,
+    );
+    return isThere ? error : new HttpFailure(NO_ANSWER, error.error, error.url);
+  }
+
   /** A refused token concerns more than the one who asked. */
   private async exchange(request: HttpRequest): Promise<HttpResponse> {
     try {
-      return await this.client.send(request);
+      const response = await this.client.send(request);
+      // Back ends send none: it comes from the network on the way, which wants the user to sign in first.
+      if (WEB_PAGE.test(response.data)) throw new HttpFailure(NO_ANSWER, 'Answered by a web page', request.url);
+      return response;
     } catch (error) {
       if (isSignedOut(error)) this.events.publish('request:unauthorized');
-      throw error;
+      throw await this.confirm(error, request.headers);
     }
   }
 

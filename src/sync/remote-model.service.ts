@@ -1,5 +1,5 @@
 import { inject } from '@angular/core';
-import { addSeconds } from '../core/dates';
+import { addSeconds, utcNow } from '../core/dates';
 import { environment } from '../core/environment';
 import { isMissing } from '../core/failure';
 import { userKey } from '../core/signed-in-user';
@@ -214,6 +214,8 @@ export abstract class RemoteModelService<T extends BaseModel> extends RemoteReso
   /** The server compares the download date with times of its own clock, which may be behind the device's. */
   async storeSyncDate(name: 'date' | 'quick_sync_date', date: string): Promise<void> {
     const begun = this.runningSync.startedAt ?? date;
+    // The clock was set back meanwhile: what changes until then would never be asked for.
+    if (begun > utcNow()) return;
     const stored = name === 'date' ? addSeconds(begun < date ? begun : date, -this.httpNative.serverDelay) : date;
     await this.storage.set(await this.dateKey(name), stored);
     if (name !== 'date') return;

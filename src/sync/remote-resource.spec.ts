@@ -12,6 +12,13 @@ class AccountService extends RemoteModelService<Account> {
   modelApiPath = 'accounts';
 }
 
+const DAY = 86_400_000;
+
+function setClock(milliseconds: number): void {
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + milliseconds });
+  onTestFinished(() => void vi.useRealTimers());
+}
+
 async function start(accounts: Partial<Account>[]) {
   const rows = accounts.map((account, index) => ({ ...anAccount(), uuid: `a${index}`, id: index + 1, ...account }));
   const engine = await startSignedIn(demoData({ accounts: rows as never }));
@@ -90,11 +97,63 @@ test('a record that is restored during its own deletion is created anew', async 
   await backend.close();
 });
 
+test('a clock that is set back during a sync hides no later change', async () => {
+  const { service, backend } = await start([{}]);
+  setClock(DAY);
+  const running = service.synchroniseOneWayP();
+  setClock(-DAY);
+  await running;
+  backend.switches.put({ resource: 'accounts', rows: [{ uuid: 'a0', name: 'Changed later' } as never] });
+  await service.synchroniseOneWayP();
+  expect(await service.findOneLocalP({ uuid: 'a0' })).toMatchObject({ name: 'Changed later' });
+  await backend.close();
+});
+
 test('a device whose clock was set back goes on downloading', async () => {
   const { service, backend } = await start([{}]);
-  await service.storeSyncDate('date', addSeconds(utcNow(), 86_400));
+  setClock(DAY);
+  await service.storeSyncDate('date', utcNow());
+  setClock(-DAY);
   backend.switches.put({ resource: 'accounts', rows: [{ uuid: 'a0', updated_at: addSeconds(utcNow(), 90_000) }] });
   await service.synchroniseOneWayP();
   expect(await service.findLocalP()).toHaveLength(1);
+  await backend.close();
+});
+
+test.each([
+  ['the sign-in page of a hotel', '<html>Welcome</html>'],
+  ['nothing', ''],
+  ['something else', { state: 'signed out' }],
+])('%s in place of an answer passes for no upload, no empty list and no refusal', async (_name, body) => {
+  const { service, backend } = await start([{}, {}]);
+  await service.synchroniseOneWayP();
+  await service.updateLocal('a0', { name: 'Changed here' });
+  backend.switches.fault({ path: '/api/*', times: 3, status: 200, body });
+  const record = (await service.findOneLocalP({ uuid: 'a0' }))!;
+  const noAnswer = expect.objectContaining({ status: -1 });
+  await expect(service.singleEntitySync(record)).rejects.toEqual(noAnswer);
+  await expect(service.removeRemoteDeletedLocalData()).rejects.toEqual(noAnswer);
+  await expect(service.synchroniseP()).rejects.toEqual(noAnswer);
+  expect(await service.findLocalP()).toHaveLength(2);
+  await service.synchroniseP();
+  expect(backend.store.get('accounts', 'a0')).toMatchObject({ name: 'Changed here' });
+  await backend.close();
+});
+
+test.each([403, 404])('a gateway that answers %i to everything has judged no record', async status => {
+  const { service, backend } = await start([{}, {}]);
+  await service.synchroniseOneWayP();
+  await service.updateLocal('a0', { name: 'Changed here' });
+  backend.switches.fault({ path: '/api/*', times: 100, status });
+  const record = (await service.findOneLocalP({ uuid: 'a0' }))!;
+  await expect(service.singleEntitySync(record)).rejects.toMatchObject({ status: -1 });
+  await service.checkForRemoteDeletedData();
+  expect(await service.findLocalP()).toHaveLength(2);
+
+  backend.switches.clear();
+  backend.switches.fault({ path: '/api/accounts/*', times: 3, status });
+  await expect(service.singleEntitySync(record)).rejects.toMatchObject({ status });
+  await service.checkForRemoteDeletedData();
+  expect(await service.findLocalP()).toHaveLength(status === 404 ? 0 : 2);
   await backend.close();
 });

@@ -16,7 +16,7 @@ import { toEntity } from '../data/entity-copy';
 import { asList, LocalModelService, type OneOrMany } from '../data/local-model.service';
 import { WRITE_CHUNK } from '../data/record-writer';
 import type { RemoteFindParams } from '../data/remote-params';
-import type { HttpHeaders, HttpResponse } from '../platform/http-client';
+import { HttpFailure, type HttpHeaders, type HttpResponse, NO_ANSWER } from '../platform/http-client';
 import { ahead, collect, inBatches, inOrder } from './page-flow';
 import { splitLongList } from './in-list-split';
 import { changedSince } from './remote-queries';
@@ -119,13 +119,13 @@ export abstract class RemoteResource<T extends BaseModel> extends LocalModelServ
   }
 
   findOneRemoteP({ uuid, params = {} }: { uuid: string; params?: RemoteFindParams }): Promise<Row> {
-    return this.read(headers => this.httpNative.get(this.rowUrl(uuid), this.getHttpNativeParams(params), headers));
+    return this.readRow(headers => this.httpNative.get(this.rowUrl(uuid), this.getHttpNativeParams(params), headers));
   }
 
   insertRemoteP(record: object): Promise<Row> {
     const body = this.toBody(record);
     const url = this.getEndpointUrl();
-    return this.read(headers => {
+    return this.readRow(headers => {
       const details = {
         section: 'insert-remote',
         url,
@@ -142,7 +142,7 @@ export abstract class RemoteResource<T extends BaseModel> extends LocalModelServ
 
   /** Creates the row when the server does not have the uuid yet. */
   updateRemoteP(uuid: string, record: object): Promise<Row> {
-    return this.read(headers => this.httpNative.patch(this.rowUrl(uuid), this.toBody(record), headers));
+    return this.readRow(headers => this.httpNative.patch(this.rowUrl(uuid), this.toBody(record), headers));
   }
 
   async deleteRemoteP(uuid: string): Promise<Row | null> {
@@ -202,6 +202,15 @@ export abstract class RemoteResource<T extends BaseModel> extends LocalModelServ
     return dataOf(readBody<D>(await send(headers)));
   }
 
+  /** Only an answer that names the record comes from the back end and says that it has it. */
+  protected async readRow<R extends object = Row>(
+    send: (headers: Record<string, string>) => Promise<HttpResponse>,
+  ): Promise<R> {
+    const row = await this.read<(R & Partial<Row>) | undefined>(send);
+    if (!row?.uuid && !row?.['id']) throw new HttpFailure(NO_ANSWER, 'The answer is no record.', this.getEndpointUrl());
+    return row;
+  }
+
   private readPages(params: OneOrMany<RemoteFindParams>, path?: string): AsyncGenerator<Row[]> {
     return this.requestPages(asList(params).flatMap(splitLongList), path);
   }
@@ -251,12 +260,15 @@ export abstract class RemoteResource<T extends BaseModel> extends LocalModelServ
   private async readPage(url: string, headers: HttpHeaders, query: RemoteFindParams): Promise<Page> {
     const sent = this.getHttpNativeParams(query);
     const body = readBody<Row[]>(await this.httpNative.get(url, sent, headers));
-    const pagination = body?.meta?.pagination;
+    const rows = dataOf(body);
+    // Taken for an empty list, it would hide what the device has.
+    if (!Array.isArray(rows)) throw new HttpFailure(NO_ANSWER, 'The answer is no list.', url);
+    const pagination = body.meta?.pagination;
     if (pagination && pagination.current_page < pagination.total_pages) {
       this.publishPagination(pagination);
       this.slog('debug', { url, params: JSON.stringify(sent), number: query.page }, 'Fetched page of remote data');
     }
-    return { rows: asList(dataOf(body) ?? []), pagination };
+    return { rows, pagination };
   }
 
   private rowUrl(uuid: string): string {

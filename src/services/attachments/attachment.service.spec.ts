@@ -159,6 +159,13 @@ test('a photo deleted after its answer was lost disappears from the server too',
   expect([onServer(engine), await engine.photos.findAllOfType()]).toEqual([[], []]);
 });
 
+test('a photo waits while a gateway finds nothing at all', async () => {
+  const engine = await start();
+  const photo = await takePhoto(engine, 'a.png');
+  engine.backend.switches.fault({ path: '/api/*', status: 404, times: 9 });
+  await expect(engine.photos.singleEntitySync(photo)).rejects.toMatchObject({ status: -1 });
+});
+
 test('a file that the server has lost is asked for once', async () => {
   const lost = { uuid: 'lost', entity: 'visits', entity_uuid: 'visit-2', type_id: AttachmentType.PHOTO, path: 'x.png' };
   const { photos, backend } = await start({ attachments: [{ ...lost, updated_at: '2024-03-01 08:00:00' }] });

@@ -199,12 +199,13 @@ export class AttachmentService extends RemoteModelService<Attachment> {
       throw new MissingFileError(`The file of attachment ${row.uuid} is missing`);
     const sent = { ...row };
     if (!(await markAttempt(this, row))) return row;
+    const headers = await this.getAuthorizationHeader();
     try {
       await this.transfer.upload({
         ...uploadForm(row, this.relatedModelEntity),
         filePath,
         url: addressBelow(this.apiUrl(this.uploadApiRoute), uploadTarget(row), 'attachments'),
-        headers: await this.getAuthorizationHeader(),
+        headers,
       });
       this.slog('debug', { uuid: row.uuid }, 'Local attachment successfully uploaded');
       const copy = await this.findServerCopy(row.file_path!);
@@ -213,7 +214,8 @@ export class AttachmentService extends RemoteModelService<Attachment> {
       return await settleUpload(this, row.uuid, row, sent, answer, ['id', 'remote_uuid']);
     } catch (error) {
       this.logFailure(error, { uuid: row.uuid }, 'Error uploading local attachment');
-      throw error instanceof AttachmentUploadError ? error : new AttachmentUploadError(error);
+      if (error instanceof AttachmentUploadError) throw error;
+      throw new AttachmentUploadError(await this.httpNative.confirm(error, headers));
     }
   }
 

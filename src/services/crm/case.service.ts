@@ -106,7 +106,7 @@ export class CaseService extends RemoteModelService<Case> {
     const body = Object.fromEntries(SENT.map(name => [name, record[name]]));
     const url = this.getEndpointUrl();
     this.slog('debug', { url, params: JSON.stringify(body), method: 'POST' }, 'Insert remote', 'insert-remote');
-    return this.read(headers => this.httpNative.post(url, body, headers));
+    return this.readRow(headers => this.httpNative.post(url, body, headers));
   }
 
   override updateRemoteP(_uuid: string, record: Partial<Case>): Promise<Row> {

@@ -8,17 +8,15 @@ import { Specification, SpecificationVersion } from '../../data/entities/project
 import { asList, type OneOrMany, type Writable } from '../../data/local-model.service';
 import type { RemoteFindParams } from '../../data/remote-params';
 import type { LeftJoinSpec } from '../../data/sql/rule-query';
-import { HttpFailure, TIMED_OUT } from '../../platform/http-client';
+import { HttpFailure } from '../../platform/http-client';
+import { inTime } from '../../sync/in-time';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { sendWholeAgain } from '../../sync/merge-edits';
 import { all, any, changedSince, equal, isIn } from '../../sync/remote-queries';
-import type { Row } from '../../sync/remote-resource';
 import { StdListService } from '../standard-lists/std-list.service';
 import { findWrittenIn } from './open-records';
 
 const CHECK_LIMIT = 4000;
-
-const wait = (milliseconds: number) => new Promise<void>(resolve => setTimeout(resolve, milliseconds));
 
 /** A specification and what its report tells of it. */
 const IN_REPORT = `
@@ -115,7 +113,8 @@ export class SpecificationService extends RemoteModelService<Specification> {
       this.slog('debug', details, message, 'check-for-remote-deleted-data');
     log({ number: 1 }, 'Checking for model remotely');
     try {
-      const found = await this.readInTime(uuid);
+      // The user waits for it, with his changes not stored yet.
+      const found = await inTime(this.findOneRemoteP({ uuid }), CHECK_LIMIT, this.getEndpointUrl());
       if (stored) return Object.assign(stored, { owner_id: found['owner_id'] ?? stored.owner_id });
       return (await this.storeFromServer(await this.adaptRemoteRows([found])))[0];
     } catch (error) {
@@ -134,14 +133,6 @@ export class SpecificationService extends RemoteModelService<Specification> {
   /** For whoever is about to write in it. */
   async findOrFetch(uuid: string): Promise<Specification | null> {
     return (await this.findOneLocalP({ uuid })) ?? this.checkForRemoteDeletedSpecification(uuid);
-  }
-
-  /** The user waits for the answer, with his changes not stored yet. */
-  private readInTime(uuid: string): Promise<Row> {
-    const tooLate = wait(CHECK_LIMIT).then(() => {
-      throw new HttpFailure(TIMED_OUT, 'No answer in time', this.getEndpointUrl());
-    });
-    return Promise.race([this.findOneRemoteP({ uuid }), tooLate]);
   }
 
   /** How many of these records its report tells of. */

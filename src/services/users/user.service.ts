@@ -48,7 +48,7 @@ export class UserService extends RemoteModelService<User> {
   /** The signed-in user as the back end knows him now. */
   remoteWhoAmIP(timeout?: number): Promise<User> {
     const url = this.apiUrl('whoami');
-    return this.read(headers => {
+    return this.readRow<User>(headers => {
       void this.logger.debug({ url, headers: JSON.stringify(maskSecrets(headers)) }, 'whoAmI call.');
       return this.httpNative.get(url, {}, headers, timeout);
     });

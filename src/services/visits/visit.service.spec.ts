@@ -114,6 +114,18 @@ test('a visit whose answer was lost is not made a second time', async () => {
   await backend.close();
 });
 
+test('nobody waits for a new visit longer than half a minute', async () => {
+  const { get, backend } = await startVisits();
+  backend.switches.fault({ path: '*/visits/upsert', delay: 60_000 });
+  vi.useFakeTimers({ toFake: ['setTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const payload = { owner_id: 1, start: noon, end: `${today} 13:00:00`, location: 'Delft' };
+  const failure = firstValueFrom(get(VisitService).createRemoteVisit(payload)).catch((error: unknown) => error);
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect(await failure).toMatchObject({ status: -4 });
+  await backend.close();
+});
+
 test('surveys and campaigns that come with a visit are linked once', async () => {
   const { get, rows, backend } = await startVisits();
   const campaign = { status_id: 1, type_id: 1, country_id: 1, visibility_id: 1, approval_status_id: 1 };

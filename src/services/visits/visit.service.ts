@@ -24,6 +24,7 @@ import type { RemoteFindParams } from '../../data/remote-params';
 import type { LeftJoinSpec, RuleGroup } from '../../data/sql/rule-query';
 import { allOf, among, anyOf, is, live, where } from '../../data/sql/rules';
 import { hideMissing } from '../../sync/deletion-check';
+import { inTime } from '../../sync/in-time';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { all, equal, from, isIn } from '../../sync/remote-queries';
 import type { Row } from '../../sync/remote-resource';
@@ -40,6 +41,9 @@ import { visitRelations } from './visit-relations';
 import { VisitRelationsService } from './visit-relations.service';
 import { VisitCampaignService } from './visit-campaign.service';
 import { VisitSurveyService } from './visit-survey.service';
+
+/** Milliseconds for the server to make a visit, and to tell whether it has. */
+const CREATION_LIMIT = 30_000;
 
 /** Lists of whole months read only what they show. */
 const eventOfList: LeftJoinSpec = {
@@ -141,17 +145,18 @@ export class VisitService extends RemoteModelService<Visit> {
   createRemoteVisit(payload: NewRemoteVisit): Observable<Row> {
     const include = 'attendees.attendable,primaryCampaign,surveys.questions,account.campaigns';
     const request = JSON.stringify(payload);
+    const url = `${this.getEndpointUrl()}/upsert?include=${include}`;
+    const ask = <T>(answer: Promise<T>) => inTime(answer, CREATION_LIMIT, url);
     const send = async () => {
-      const url = `${this.getEndpointUrl()}/upsert?include=${include}`;
       try {
-        return await this.read<Row>(headers => this.httpNative.post(url, payload, headers));
+        return await ask(this.readRow(headers => this.httpNative.post(url, payload, headers)));
       } catch (error) {
         if (isNetworkFailure(error)) this.unanswered = request;
         throw error;
       }
     };
     const create = async () => {
-      const made = this.unanswered === request ? await this.findCreated(payload, include) : undefined;
+      const made = this.unanswered === request ? await ask(this.findCreated(payload, include)) : undefined;
       const visit = made ?? (await send());
       this.unanswered = '';
       void this.logger.info(`Visit remote and local created: ${visit.uuid}`);

@@ -6,6 +6,8 @@ const REPORT = 'specification_report_generation_1';
 test.each<[string, string, number, number, object, number, boolean]>([
   ['a refused upload', UPLOAD, 0, 2, { status: 422 }, 2, true],
   ['an upload that the server stumbles over', UPLOAD, 0, 2, { status: 500 }, 2, false],
+  ['an upload that it stumbles over again and again', UPLOAD, 9, 2, { status: 500 }, 2, false],
+  ['a report whose approval is refused twice', 'submitReportToApproval', 1, 2, { status: 404 }, 2, true],
   ['other work refused once', 'a', 0, 2, { status: 422 }, 2, false],
   ['other work refused twice', 'a', 1, 2, { status: 422 }, 2, true],
   ['a quota of one', 'a', 0, 1, new Error('x'), 1, true],

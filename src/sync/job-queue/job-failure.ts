@@ -5,7 +5,7 @@ import { UPLOAD } from './job-request';
 /** Failed runs of a job in its whole life, network failures included. */
 const LIFETIME_FAILURES = 6;
 
-/** What the user has done must reach the server: these wait for the network without an end. */
+/** What the user has done must reach the server: unless it refuses, these are tried without an end. */
 const ENDURING = [UPLOAD, 'submitReportToApproval'];
 
 const isReportJob = ({ name }: Pick<QueueJob, 'name'>) => name.includes('specification_report_generation');
@@ -15,6 +15,8 @@ export interface FailureVerdict {
   max_retries: number;
   /** Nothing is wrong with the job itself. */
   isRecoverable: boolean;
+  /** Its quota is used up, but it must arrive. */
+  isStuck?: boolean;
   /** Why the job is given up; absent when it tries again. */
   canceledBecause?: string;
 }
@@ -38,6 +40,8 @@ export function judgeFailure(
   if (event === UPLOAD && isRefusal(error)) {
     return { ...verdict, canceledBecause: 'The server does not want the record as it is. Job canceled.' };
   }
-  if (attempts < max_retries && (ENDURING.includes(event) || attempts < LIFETIME_FAILURES)) return verdict;
+  const mustArrive = ENDURING.includes(event);
+  if (attempts < max_retries && (mustArrive || attempts < LIFETIME_FAILURES)) return verdict;
+  if (mustArrive && !isRefusal(error)) return { ...verdict, isStuck: true };
   return { ...verdict, canceledBecause: 'Job reached its quota of tries. Job canceled.' };
 }

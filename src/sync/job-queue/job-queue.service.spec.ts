@@ -34,15 +34,19 @@ const VISIT = { table: 'visits', uuid: 'v1' };
 /** Handlers that note their calls and answer or throw what the test has set for their event. */
 function makeHandlers() {
   const runs: string[] = [];
-  const answers: Record<string, unknown> = {};
   const handler = (event: string) => async (params?: { uuid?: string }) => {
     runs.push(params?.uuid ?? event);
-    const answer = answers[params?.uuid ?? event];
+    const answer = handlers.answers[params?.uuid ?? event];
     if (answer instanceof Error || (answer as { status?: number })?.status) throw answer;
     return answer;
   };
-  const names = ['singleEntitySync', 'fullSync', 'processAppHooks'];
-  return { runs, answers, ...Object.fromEntries(names.map(name => [name, handler(name)])) };
+  const names = ['singleEntitySync', 'fullSync', 'processAppHooks', 'submitReportToApproval'];
+  const handlers = {
+    runs,
+    answers: {} as Record<string, unknown>,
+    ...Object.fromEntries(names.map(name => [name, handler(name)])),
+  };
+  return handlers;
 }
 
 async function setUp() {
@@ -89,22 +93,17 @@ test('the success message is not shown when the back end refused', async () => {
   expect(queue.pendingJobs).toBe(0);
 });
 
-test.each([
-  ['refused upload tells the user once and is given up', 422, 1],
-  ['upload that the server stumbles over tells the user once and is given up at the second failure', 500, 2],
-])('the %s', async (_name, status, attempts) => {
+test('a refused upload tells the user once and is given up', async () => {
   const { queue, handlers, feedback, results, names, get } = await setUp();
   await queue.boot(handlers);
   await settle();
-  handlers.answers['v1'] = { status };
+  handlers.answers['v1'] = { status: 422 };
   await queue.dispatchSingleEntitySync(VISIT);
-  await settle();
-  expect([feedback.shown, (await names()).length]).toEqual([[`error: ${SYNC_ERROR}`], attempts - 1]);
   await settle(TWO_MINUTES);
-  expect([queue.pendingJobs, await names(), feedback.shown.length]).toEqual([0, [], 1]);
-  expect(results.slice(1)).toEqual(Array(attempts).fill('fatal-error'));
+  expect([queue.pendingJobs, await names(), feedback.shown]).toEqual([0, [], [`error: ${SYNC_ERROR}`]]);
+  expect(results.slice(1)).toEqual(['fatal-error']);
   const latest = await get(KeyValueStorage).get('ann.latest.job.failed.tmp');
-  expect(latest).toMatchObject({ attempts, error: { status } });
+  expect(latest).toMatchObject({ attempts: 1, error: { status: 422 } });
 });
 
 test('the user hears which record the server refused, and why', async () => {
@@ -161,23 +160,46 @@ test('a broken server is told once for all that waits, until an upload gets thro
   expect(feedback.shown).toHaveLength(2);
 });
 
-test('what a broken server did not take goes up once more when another upload gets through', async () => {
+test.each([false, true])(
+  'what a server did not take that was broken for an hour arrives without the user, restarted: %s',
+  async restarts => {
+    const { queue, handlers, feedback, names } = await setUp();
+    await queue.boot(handlers);
+    await settle();
+    for (const uuid of ['v1', 'v2', 'report']) handlers.answers[uuid] = { status: 500 };
+    await queue.dispatchSingleEntitySyncBatch(['v1', 'v2'].map(uuid => ({ ...VISIT, uuid })));
+    await queue.push({ name: 'submit', event: 'submitReportToApproval', eventParams: { uuid: 'report' } });
+    await settle(30 * TWO_MINUTES);
+    expect([queue.pendingUploads, queue.failedUploads, feedback.shown]).toEqual([0, 3, [`error: ${SYNC_ERROR}`]]);
+    expect(handlers.runs.length).toBeLessThan(30);
+
+    handlers.answers = {};
+    if (restarts) await queue.restart();
+    await settle(restarts ? 0 : 5 * TWO_MINUTES);
+    expect([queue.failedUploads, await names()]).toEqual([0, []]);
+  },
+);
+
+test('what a broken server did not take follows another upload that gets through, and a full sync', async () => {
   const { queue, handlers, get } = await setUp();
   await queue.boot(handlers);
   await settle();
   for (const uuid of ['v1', 'v2']) handlers.answers[uuid] = { status: 500 };
-  for (const uuid of ['v1', 'v2']) await queue.create(get(VisitTable), { uuid, id: 9 });
+  await queue.dispatchSingleEntitySyncBatch(['v1', 'v2'].map(uuid => ({ ...VISIT, uuid })));
   await settle(2 * TWO_MINUTES);
-  expect([queue.pendingUploads, queue.failedUploads]).toEqual([0, 2]);
-
   handlers.answers['v1'] = undefined;
   handlers.runs.length = 0;
   await queue.dispatchSingleEntitySync({ ...VISIT, uuid: 'v3' });
-  await settle(2 * TWO_MINUTES);
-  expect(handlers.runs).toEqual(['v3', 'v1', 'v2', 'v2']);
-  await queue.dispatchSingleEntitySync({ ...VISIT, uuid: 'v4' });
-  await settle(2 * TWO_MINUTES);
-  expect(handlers.runs.slice(4)).toEqual(['v4']);
+  await settle(1000);
+  expect(handlers.runs.slice(0, 3)).toEqual(['v3', 'v1', 'v2']);
+
+  handlers.answers['v2'] = undefined;
+  get(Events).publish('sync:finished', { sync_type: 'full-sync', failed: true });
+  await settle(1000);
+  expect(queue.failedUploads).toBe(1);
+  get(Events).publish('sync:finished', { sync_type: 'full-sync' });
+  await settle(1000);
+  expect(queue.failedUploads).toBe(0);
 });
 
 test('a full disk is told once for all that waits, which goes on when there is room', async () => {
@@ -194,39 +216,17 @@ test('a full disk is told once for all that waits, which goes on when there is r
   expect([feedback.shown.length, queue.pendingUploads]).toEqual([1, 0]);
 });
 
-test.each([
-  ['a broken server', 500, ['v1', 'processAppHooks']],
-  ['a refusal', 422, ['processAppHooks']],
-])('an upload given up after %s', async (_name, status, runsAfterRestart) => {
+test('a refused upload is not sent again at the next start', async () => {
   const { queue, handlers } = await setUp();
   await queue.boot(handlers);
   await settle();
-  handlers.answers['v1'] = { status };
+  handlers.answers['v1'] = { status: 422 };
   await queue.dispatchSingleEntitySync(VISIT);
-  await settle(2 * TWO_MINUTES);
-  expect(await queue.countWhereP()).toBe(0);
-  handlers.answers['v1'] = undefined;
+  await settle();
   handlers.runs.length = 0;
   await queue.restart();
   await settle();
-  expect(handlers.runs).toEqual(runsAfterRestart);
-});
-
-test('an upload given up while the server was broken is queued again by a full sync that succeeds', async () => {
-  const { queue, handlers, get } = await setUp();
-  await queue.boot(handlers);
-  await settle();
-  handlers.answers['v1'] = { status: 500 };
-  await queue.dispatchSingleEntitySync(VISIT);
-  await settle(2 * TWO_MINUTES);
-  handlers.answers['v1'] = undefined;
-  handlers.runs.length = 0;
-  get(Events).publish('sync:finished', { sync_type: 'full-sync', failed: true });
-  await settle();
-  expect(handlers.runs).toEqual([]);
-  get(Events).publish('sync:finished', { sync_type: 'full-sync' });
-  await settle();
-  expect(handlers.runs).toEqual(['v1']);
+  expect(handlers.runs).toEqual(['processAppHooks']);
 });
 
 test('a refused change counts as failed until its record agrees with the server again', async () => {

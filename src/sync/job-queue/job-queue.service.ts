@@ -1,7 +1,14 @@
 import { Injectable, inject } from '@angular/core';
 import { utcNow } from '../../core/dates';
 import { Events } from '../../core/events';
-import { isNetworkFailure, isRefusal, isSignedOut, isStorageFull, STORAGE_FULL } from '../../core/failure';
+import {
+  isNetworkFailure,
+  isRefusal,
+  isSignedOut,
+  isStorageFull,
+  isWelcomeLater,
+  STORAGE_FULL,
+} from '../../core/failure';
 import { serializeError } from '../../core/serialize-error';
 import { JobResult, type QueueJob, QueueJobPriority, QueueJobStatus } from '../../data/entities/system';
 import type { LocalModelService, OneOrMany, Writable } from '../../data/local-model.service';
@@ -34,9 +41,9 @@ export class JobQueueService extends JobStore {
   private readonly network = inject(Network);
   private readonly queued = new Map<string, QueueJob>();
   private readonly held = new Set<string>();
-  private givenUp = 0;
-  /** Given up, and sent once more when another upload got through: the next time is the next sync. */
-  private readonly queuedAgain = new Set<unknown>();
+  /** The server stumbles over these again and again. They go on being tried, but nobody can count on them. */
+  private readonly stuck = new Map<string, QueueJob>();
+  private refused = 0;
   private handlers: object = {};
   private engine?: TaskEngine<QueueJob>;
   private restarting?: Promise<void>;
@@ -60,7 +67,8 @@ export class JobQueueService extends JobStore {
 
   /** What the jobs of an event are about that wait, run or will be tried again. */
   waitingFor(event: string): Record<string, unknown>[] {
-    const jobs = [...this.queued.values()].filter(({ payload_value }) => payload_value.event === event);
+    const all = [...this.queued.values(), ...this.stuck.values()];
+    const jobs = all.filter(({ payload_value }) => payload_value.event === event);
     return jobs.map(({ payload_value }) => payload_value.eventParams ?? {});
   }
 
@@ -76,9 +84,15 @@ export class JobQueueService extends JobStore {
     return uploads.length > 0 && uploads.every(job => !job.started_at);
   }
 
-  /** Changes that the server does not have and that no job will send for now. */
+  /** Changes that the server has not taken. */
   get failedUploads(): number {
-    return this.givenUp;
+    return this.refused + this.stuck.size;
+  }
+
+  /** Their records. */
+  async findGivenUp(): Promise<string[]> {
+    const stuck = [...this.stuck.values()].map(({ payload_value }) => String(payload_value.eventParams?.['uuid']));
+    return [...(await this.findRefused()), ...stuck];
   }
 
   get hasStarted(): boolean {
@@ -114,8 +128,8 @@ export class JobQueueService extends JobStore {
       });
       this.events.subscribe('sync:finished', async sync => {
         // The server works again: who asks for all data anew wants his own to arrive, too.
-        if (sync?.sync_type === 'full-sync' && !sync.failed) await this.queueUnsent();
-        await this.checkGivenUp();
+        if (sync?.sync_type === 'full-sync' && !sync.failed) this.engine?.retryNow();
+        await this.countRefused();
       });
     }
     // It takes no job before all are there, so that the most urgent one runs first.
@@ -123,8 +137,7 @@ export class JobQueueService extends JobStore {
     this.engine = engine;
     await this.loadJobs();
     this.started = true;
-    await this.queueUnsent();
-    await this.checkGivenUp();
+    await this.countRefused();
     if (!(await this.countWhereP(allOf(HOOK_JOBS)))) {
       await this.dispatch({ name: 'process-app-hooks', event: 'processAppHooks' });
     }
@@ -213,8 +226,7 @@ export class JobQueueService extends JobStore {
 
   async cancel(job: QueueJob, removeRow = true): Promise<void> {
     if (job.queue_key) this.engine?.cancel(job.queue_key);
-    this.queued.delete(job.uuid);
-    this.held.delete(job.uuid);
+    this.forget(job);
     if (removeRow) await this.deleteLocalP(job);
     else await this.saveJob(job, { status: QueueJobStatus.CANCELED });
     this.publishLength();
@@ -238,7 +250,7 @@ export class JobQueueService extends JobStore {
 
   /** For work that needs what could not be sent a moment ago. */
   retryNow(): void {
-    this.engine?.retryNow();
+    this.engine?.retryFirst();
   }
 
   /** Runs all stored jobs anew, without waiting for their next try. */
@@ -264,6 +276,7 @@ export class JobQueueService extends JobStore {
     this.engine = undefined;
     await engine?.destroy();
     this.queued.clear();
+    this.stuck.clear();
   }
 
   private createEngine(): TaskEngine<QueueJob> {
@@ -273,6 +286,7 @@ export class JobQueueService extends JobStore {
         priority: job => job.priority || QueueJobPriority.LOW,
         precondition: () => this.checkNetwork(),
         accepted: (job, id) => void this.noteAcceptance(job, id),
+        hasLittleHope: job => this.stuck.has(job.uuid),
       },
       true,
     );
@@ -317,20 +331,6 @@ export class JobQueueService extends JobStore {
     }
   }
 
-  /** A record that was sent meanwhile costs nothing: its job finds nothing left to do. */
-  private async queueUnsent(onlyOnce = false): Promise<void> {
-    if (!onlyOnce) this.queuedAgain.clear();
-    const { again = [], left = [] } = Object.groupBy(await this.readGivenUp('unsent.tmp'), ({ uuid }) =>
-      this.queuedAgain.has(uuid) ? 'left' : 'again',
-    );
-    for (const { table, uuid, ...eventParams } of again) {
-      if (onlyOnce) this.queuedAgain.add(uuid);
-      await this.dispatchSingleEntitySync({ table: table as string, uuid: uuid as string }, { eventParams });
-    }
-    const key = await this.ownKey('unsent.tmp');
-    await (left.length ? this.storage.set(key, left) : this.storage.remove(key));
-  }
-
   private async run(job: QueueJob): Promise<void> {
     void this.logJob(job, 'Processing job');
     this.events.publish('job:started', { job });
@@ -357,41 +357,40 @@ export class JobQueueService extends JobStore {
 
   private async complete(job: QueueJob, outcome: JobOutcome | void): Promise<void> {
     this.told.delete(STORAGE_FULL);
-    this.queued.delete(job.uuid);
-    this.held.delete(job.uuid);
+    this.forget(job);
     void this.logJob(job, 'Job processing completed.');
     if (job.payload_value.event === UPLOAD) {
       this.told.clear();
-      // What found no way to the server has one again.
-      this.engine?.callBack(isNetworkFailure);
+      // What found no way to the server, or a broken one, may get through as well.
+      this.engine?.callBack(failure => !isWelcomeLater(failure));
     }
     if (!outcome?.refused) this.showMessageIfExists({ job });
     await this.deleteLocalP(job);
-    // So has what the server stumbled over.
-    if (job.payload_value.event === UPLOAD && this.givenUp) await this.queueUnsent(true);
     this.publishLength();
     this.publishEnd('completed');
   }
 
   private async fail(job: QueueJob, error: unknown): Promise<void> {
     if (isSignedOut(error)) this.events.publish('request:unauthorized');
-    const { isRecoverable, canceledBecause, ...counts } = judgeFailure(job, error);
+    const { isRecoverable, isStuck, canceledBecause, ...counts } = judgeFailure(job, error);
     this.latestResult = isRecoverable ? JobResult.RetryableError : JobResult.FatalError;
     await this.noteRun(job, { ...counts, failed_at: utcNow(), status: QueueJobStatus.FAIL });
     if (canceledBecause) {
       void this.logJob(job, canceledBecause, error);
       const logId = await this.logJob(job, 'Job exceeded max tries.', error);
       if (!isSignedOut(error)) await this.showFailure(job, error, logId);
-      // What the user has entered must get another chance, unless the server does not want it.
-      await this.noteGivenUp(isRefusal(error) ? 'refused.tmp' : 'unsent.tmp', job);
+      if (isRefusal(error)) await this.noteRefused(job);
       await this.cancel(job);
-      await this.checkGivenUp();
+      await this.countRefused();
     } else {
       const message = isRecoverable
         ? 'Job processing ran into recoverable error. Retrying soon.'
         : 'Job processing failed.';
       const logId = await this.logJob(job, message, error);
-      if (!isRecoverable || isStorageFull(error)) await this.showFailure(job, error, logId);
+      if ((!isRecoverable || isStorageFull(error)) && !this.stuck.has(job.uuid)) {
+        await this.showFailure(job, error, logId);
+      }
+      if (isStuck) this.setStuck(job);
     }
     await this.noteLatestFailure(job, error);
     this.publishEnd(isRecoverable && !canceledBecause ? 'retryable-error' : 'fatal-error');
@@ -414,9 +413,19 @@ export class JobQueueService extends JobStore {
     }
   }
 
-  private async checkGivenUp(): Promise<void> {
+  private setStuck(job: QueueJob): void {
+    this.forget(job);
+    this.stuck.set(job.uuid, job);
+    this.publishLength();
+  }
+
+  private forget({ uuid }: QueueJob): void {
+    for (const jobs of [this.queued, this.held, this.stuck]) jobs.delete(uuid);
+  }
+
+  private async countRefused(): Promise<void> {
     if (!this.databaseService.isConnected()) return;
-    this.givenUp = (await this.findGivenUp()).length;
+    this.refused = (await this.findRefused()).length;
     this.publishLength();
   }
 

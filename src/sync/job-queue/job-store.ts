@@ -21,8 +21,7 @@ export const SECTION = 'job-queue';
 
 type UploadParams = Record<string, unknown>;
 
-/** Uploads given up because the server refused them, and those to be queued again at the next start. */
-type NoteList = 'refused.tmp' | 'unsent.tmp';
+const REFUSED = 'refused.tmp';
 
 /** The stored jobs, and how one speaks to the log and to the user. */
 export abstract class JobStore extends LocalModelService<QueueJob> {
@@ -127,34 +126,26 @@ export abstract class JobStore extends LocalModelService<QueueJob> {
   }
 
   /** Without this note nobody would know that the record still differs from the server's. */
-  protected async noteGivenUp(list: NoteList, { payload_value: { event, eventParams } }: QueueJob): Promise<void> {
+  protected async noteRefused({ payload_value: { event, eventParams } }: QueueJob): Promise<void> {
     if (event !== UPLOAD || !eventParams) return;
-    const noted = await this.readGivenUp(list);
+    const noted = await this.readRefused();
     if (noted.some(params => JSON.stringify(params) === JSON.stringify(eventParams))) return;
-    await this.storage.set(await this.ownKey(list), [...noted, eventParams]);
+    await this.storage.set(await this.ownKey(REFUSED), [...noted, eventParams]);
   }
 
-  protected async readGivenUp(list: NoteList): Promise<UploadParams[]> {
-    return (await this.storage.get<UploadParams[]>(await this.ownKey(list))) ?? [];
-  }
-
-  /** Records whose upload was given up and that still differ from the server's; refused ones that agree are forgotten. */
-  async findGivenUp(): Promise<string[]> {
-    const [refused, unsent] = await Promise.all(
-      (['refused.tmp', 'unsent.tmp'] as const).map(list => this.findDue(list)),
-    );
-    if (refused.length < (await this.readGivenUp('refused.tmp')).length) {
-      await this.storage.set(await this.ownKey('refused.tmp'), refused);
-    }
-    return [...refused, ...unsent].map(({ uuid }) => String(uuid));
-  }
-
-  private async findDue(list: NoteList): Promise<UploadParams[]> {
+  /** Records whose upload was refused and that still differ from the server's; those that agree are forgotten. */
+  protected async findRefused(): Promise<string[]> {
+    const noted = await this.readRefused();
     const due: UploadParams[] = [];
-    for (const params of await this.readGivenUp(list)) {
+    for (const params of noted) {
       if (await this.hasDue(String(params['table']), 'uuid', [String(params['uuid'])])) due.push(params);
     }
-    return due;
+    if (due.length < noted.length) await this.storage.set(await this.ownKey(REFUSED), due);
+    return due.map(({ uuid }) => String(uuid));
+  }
+
+  private async readRefused(): Promise<UploadParams[]> {
+    return (await this.storage.get<UploadParams[]>(await this.ownKey(REFUSED))) ?? [];
   }
 
   /** What belongs to a record goes up with it, and may be what the server did not take. Files have jobs of their own. */

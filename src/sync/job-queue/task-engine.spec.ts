@@ -48,7 +48,7 @@ test('a failed task tries again every two minutes until it is cancelled', async 
   expect(state.runs.filter(name => name === 'cancelled')).toHaveLength(1);
 });
 
-test('what has failed before lets new tasks go first', async () => {
+test('what has failed before lets new tasks go first, unless they need it', async () => {
   const { engine, state } = setUp({ failing: ['photo 1', 'photo 2'] });
   engine.push(task('photo 1'));
   engine.push(task('photo 2'));
@@ -58,6 +58,11 @@ test('what has failed before lets new tasks go first', async () => {
   engine.push(task('order'));
   await vi.advanceTimersByTimeAsync(100);
   expect(state.runs).toEqual(['photo 1', 'order', 'photo 2']);
+  state.runs.length = 0;
+  engine.retryFirst();
+  engine.push(task('report'));
+  await vi.advanceTimersByTimeAsync(100);
+  expect(state.runs).toEqual(['photo 1', 'photo 2', 'report']);
 });
 
 test('what goes on failing while others succeed waits longer, until it is wanted at once', async () => {

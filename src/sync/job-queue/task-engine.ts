@@ -12,6 +12,8 @@ export interface TaskEngineOptions<T> {
   precondition(): boolean;
   /** Hears of every task that joins the waiting ones, also of one that tries again. */
   accepted(task: T, id: string): void;
+  /** What has little hope waits longer for its next try. */
+  hasLittleHope?(task: T): boolean;
 }
 
 interface Entry<T> {
@@ -58,6 +60,16 @@ export class TaskEngine<T> {
   /** What has failed, for a reason that is meant, does not wait any longer for its next try. */
   retryNow(isMeant?: (failure: unknown) => boolean): void {
     for (const entry of this.findFailed(isMeant)) {
+      entry.calls = 0;
+      this.accept(entry);
+    }
+  }
+
+  /** For a task that comes now and needs them all: they do not let it go first. */
+  retryFirst(): void {
+    const failed = this.findFailed();
+    for (const entry of this.entries.values()) entry.failure = undefined;
+    for (const entry of failed) {
       entry.calls = 0;
       this.accept(entry);
     }
@@ -114,7 +126,8 @@ export class TaskEngine<T> {
       this.entries.delete(entry.id);
     } catch (error) {
       entry.failure = error;
-      const pause = entry.calls === MOST_CALLS ? LONG_RETRY_MS : RETRY_MS;
+      const isPatient = entry.calls === MOST_CALLS || this.options.hasLittleHope?.(entry.task);
+      const pause = isPatient ? LONG_RETRY_MS : RETRY_MS;
       if (this.entries.has(entry.id)) entry.retry = setTimeout(() => this.accept(entry), pause);
     }
     this.running = undefined;
