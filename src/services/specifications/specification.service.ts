@@ -7,6 +7,7 @@ import { Specification, SpecificationVersion } from '../../data/entities/project
 import { asList, type OneOrMany, type Writable } from '../../data/local-model.service';
 import type { RemoteFindParams } from '../../data/remote-params';
 import type { LeftJoinSpec } from '../../data/sql/rule-query';
+import { allOf, among } from '../../data/sql/rules';
 import { HttpFailure, TIMED_OUT } from '../../platform/http-client';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { sendWholeAgain } from '../../sync/merge-edits';
@@ -75,17 +76,24 @@ export class SpecificationService extends RemoteModelService<Specification> {
 
   /**
    * The office may have deleted one that the user goes on writing in without a network. Its next upload brings it back,
-   * with all that is in it: what he wrote would show nowhere without it.
+   * with all that is in it: what he wrote would show nowhere without it. Answers those that are gone.
    */
-  async keepWrittenIn(): Promise<void> {
+  private async keepWrittenIn(): Promise<{ uuid: string }[]> {
     const written = await findWrittenIn(this.databaseService);
-    if (!written.length) return;
+    if (!written.length) return [];
     const ids = written.map(({ id }) => id);
     const query = all(isIn('id', 'integer', ids));
     const listed = await this.findRemoteP({ query, fields: ['id'], appends: ['false'], limit: 1000 });
     const known = new Set(listed.map(({ id }) => id));
     const gone = written.filter(({ id }) => !known.has(id));
     await this.connection.transaction(manager => sendWholeAgain(manager, 'specifications', gone));
+    return gone;
+  }
+
+  /** Before anything in them is sent, which names them by an id that may be another one then. */
+  async bringBackWrittenIn(): Promise<void> {
+    const gone = (await this.keepWrittenIn()).map(({ uuid }) => uuid);
+    if (gone.length) await this.uploadDueP(await this.findLocalWhereP(allOf(among('uuid', gone))));
   }
 
   /** One that was changed while the sync ran stays until the change has been sent. */
@@ -106,7 +114,8 @@ export class SpecificationService extends RemoteModelService<Specification> {
 
   /**
    * The specification with the owner that the server names, or null when it is deleted there. One that a sync has taken
-   * away, since it was completed, comes back to the device; should the server not answer, this fails.
+   * away, since it was completed, comes back to the device; should the server not answer, this fails. What is still to be
+   * sent brings a deleted one back.
    */
   async checkForRemoteDeletedSpecification(uuid: string): Promise<Specification | null> {
     const stored = await this.findOneLocalP({ uuid });
@@ -119,7 +128,7 @@ export class SpecificationService extends RemoteModelService<Specification> {
       return (await this.storeFromServer(await this.adaptRemoteRows([found])))[0];
     } catch (error) {
       if (!(error instanceof HttpFailure)) throw error;
-      if (error.status === 404) {
+      if (error.status === 404 && !(await this.holdsUnsent(stored))) {
         log({ uuid }, 'Model was deleted remote, deleting it locally.');
         if (stored) await this.deleteLocalP(stored);
         return null;
@@ -128,6 +137,11 @@ export class SpecificationService extends RemoteModelService<Specification> {
       if (!stored) throw error;
       return stored;
     }
+  }
+
+  private async holdsUnsent(stored: Specification | null): Promise<boolean> {
+    if (!stored || stored.needsSync()) return !!stored;
+    return (await findWrittenIn(this.databaseService)).some(({ uuid }) => uuid === stored.uuid);
   }
 
   /** For whoever is about to write in it. */
