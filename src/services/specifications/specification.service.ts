@@ -128,7 +128,7 @@ export class SpecificationService extends RemoteModelService<Specification> {
       return (await this.storeFromServer(await this.adaptRemoteRows([found])))[0];
     } catch (error) {
       if (!(error instanceof HttpFailure)) throw error;
-      if (error.status === 404 && !(await this.holdsUnsent(stored))) {
+      if (error.status === 404 && !(await this.holdsUnsent(uuid))) {
         log({ uuid }, 'Model was deleted remote, deleting it locally.');
         if (stored) await this.deleteLocalP(stored);
         return null;
@@ -139,9 +139,9 @@ export class SpecificationService extends RemoteModelService<Specification> {
     }
   }
 
-  private async holdsUnsent(stored: Specification | null): Promise<boolean> {
-    if (!stored || stored.needsSync()) return !!stored;
-    return (await findWrittenIn(this.databaseService)).some(({ uuid }) => uuid === stored.uuid);
+  private async holdsUnsent(uuid: string): Promise<boolean> {
+    if ((await this.findOneLocalP({ uuid }))?.needsSync()) return true;
+    return (await findWrittenIn(this.databaseService)).some(written => written.uuid === uuid);
   }
 
   /** For whoever is about to write in it. */
