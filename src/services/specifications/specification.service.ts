@@ -10,8 +10,9 @@ import type { LeftJoinSpec } from '../../data/sql/rule-query';
 import { allOf, among } from '../../data/sql/rules';
 import { HttpFailure, TIMED_OUT } from '../../platform/http-client';
 import { RemoteModelService } from '../../sync/remote-model.service';
+import { findGone } from '../../sync/deletion-check';
 import { sendWholeAgain } from '../../sync/merge-edits';
-import { all, any, changedSince, equal, isIn } from '../../sync/remote-queries';
+import { all, any, changedSince, equal } from '../../sync/remote-queries';
 import type { Row } from '../../sync/remote-resource';
 import { StdListService } from '../standard-lists/std-list.service';
 import { findWrittenIn } from './open-records';
@@ -79,13 +80,7 @@ export class SpecificationService extends RemoteModelService<Specification> {
    * with all that is in it: what he wrote would show nowhere without it. Answers those that are gone.
    */
   private async keepWrittenIn(): Promise<{ uuid: string }[]> {
-    const written = await findWrittenIn(this.databaseService);
-    if (!written.length) return [];
-    const ids = written.map(({ id }) => id);
-    const query = all(isIn('id', 'integer', ids));
-    const listed = await this.findRemoteP({ query, fields: ['id'], appends: ['false'], limit: 1000 });
-    const known = new Set(listed.map(({ id }) => id));
-    const gone = written.filter(({ id }) => !known.has(id));
+    const gone = await findGone(this, await findWrittenIn(this.databaseService));
     await this.connection.transaction(manager => sendWholeAgain(manager, 'specifications', gone));
     return gone;
   }
