@@ -200,6 +200,18 @@ test.each([false, true])(
   },
 );
 
+test('what can never be sent does not bring it back', async () => {
+  const { get, sync, specifications, server, change } = await startAdviser();
+  const [{ uuid }] = await specifications.findLocalP();
+  const photos = get(SpecificationPhotoService);
+  await photos.upsertLocalP({ type_id: photos.attachmentType, related_model_uuid: uuid, file_path: 'lost.png' });
+  await sync.synchroniseP();
+  change(uuid, { deleted_at: '2030-01-01 00:00:00' });
+  later();
+  await sync.synchroniseP();
+  expect(server('specifications', uuid)).toMatchObject({ deleted_at: '2030-01-01 00:00:00' });
+});
+
 test('saving its page before they are sent does not take them away either', async () => {
   const { get, specifications, id, uuid, before, contents, syncTwice } = await startDeleted();
   const [section] = await get(SpecificationSectionService).findLocalP({ specification_id: id });

@@ -69,13 +69,8 @@ export async function findGone<T extends BaseModel, R extends { id: number | nul
   records: R[],
 ): Promise<R[]> {
   if (!records.length) return [];
-  const query = all(
-    isIn(
-      'id',
-      'integer',
-      records.map(({ id }) => id),
-    ),
-  );
+  const ids = records.map(({ id }) => id);
+  const query = all(isIn('id', 'integer', ids));
   const listed = await service.findRemoteP({ query, fields: ['id'], appends: ['false'], limit: 1000 });
   const known = new Set<unknown>(listed.map(({ id }) => id));
   return records.filter(({ id }) => !known.has(id));

@@ -9,9 +9,9 @@ import type { RemoteFindParams } from '../../data/remote-params';
 import type { LeftJoinSpec } from '../../data/sql/rule-query';
 import { allOf, among } from '../../data/sql/rules';
 import { HttpFailure, TIMED_OUT } from '../../platform/http-client';
-import { RemoteModelService } from '../../sync/remote-model.service';
 import { findGone } from '../../sync/deletion-check';
 import { sendWholeAgain } from '../../sync/merge-edits';
+import { RemoteModelService } from '../../sync/remote-model.service';
 import { all, any, changedSince, equal } from '../../sync/remote-queries';
 import type { Row } from '../../sync/remote-resource';
 import { StdListService } from '../standard-lists/std-list.service';
@@ -80,8 +80,8 @@ export class SpecificationService extends RemoteModelService<Specification> {
    * with all that is in it: what he wrote would show nowhere without it. Answers those that are gone.
    */
   private async keepWrittenIn(): Promise<{ uuid: string }[]> {
-    const gone = await findGone(this, await findWrittenIn(this.databaseService));
-    await this.connection.transaction(manager => sendWholeAgain(manager, 'specifications', gone));
+    const gone = await findGone(this, await this.findWrittenIn());
+    if (gone.length) await this.connection.transaction(manager => sendWholeAgain(manager, 'specifications', gone));
     return gone;
   }
 
@@ -136,7 +136,11 @@ export class SpecificationService extends RemoteModelService<Specification> {
 
   private async holdsUnsent(uuid: string): Promise<boolean> {
     if ((await this.findOneLocalP({ uuid }))?.needsSync()) return true;
-    return (await findWrittenIn(this.databaseService)).some(written => written.uuid === uuid);
+    return (await this.findWrittenIn()).some(written => written.uuid === uuid);
+  }
+
+  private async findWrittenIn(): Promise<{ id: number; uuid: string }[]> {
+    return findWrittenIn(this.databaseService, await this.refusedRecords.findRecords());
   }
 
   /** For whoever is about to write in it. */
