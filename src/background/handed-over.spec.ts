@@ -2,6 +2,7 @@ import { DatabaseService } from '../data/database.service';
 import { VisitStatus } from '../data/entities/visits';
 import { AccountService } from '../services/accounts/account.service';
 import { OpportunityService } from '../services/crm/opportunity.service';
+import { CalendarEventService } from '../services/visits/calendar-event.service';
 import { VisitPlanService } from '../services/visits/visit-plan.service';
 import { VisitService } from '../services/visits/visit.service';
 import { joinDemo, startDemo } from './testing';
@@ -119,10 +120,12 @@ test.each([
     const isTaken = (visit: { visit_plan_uuid: string | null }) => visit.visit_plan_uuid === visit_plan_uuid;
     const give = (resource: string, uuids: string[]) =>
       switches.put({ resource, rows: uuids.map(uuid => ({ uuid, owner_id: colleague })) });
-    const [noted, ...taken] = before.filter(isTaken);
+    const [noted, begun, ...taken] = before.filter(isTaken);
+    await visits.updateLocal(begun.uuid, { status_id: VisitStatus.IN_PROGRESS });
+    await app.jobs.singleEntitySync({ table: 'visits', uuid: begun.uuid });
     give(
       'visits',
-      [noted, ...taken].map(({ uuid }) => uuid),
+      [noted, begun, ...taken].map(({ uuid }) => uuid),
     );
     give('visit-plans', [visit_plan_uuid!]);
     await visits.updateLocal(noted.uuid, { visit_notes: 'Written without a network' });
@@ -131,6 +134,10 @@ test.each([
     const left = (await planned()).map(({ uuid }) => uuid).filter(uuid => uuid !== noted.uuid);
     expect(left).toEqual(before.filter(visit => !isTaken(visit)).map(({ uuid }) => uuid));
     expect(await get(VisitPlanService).findLocalP({ uuid: visit_plan_uuid, deleted_at: null })).toEqual([]);
+    // Whoever is in a store must find his way back to it.
+    const event = (await get(CalendarEventService).findOneLocalP({ eventable_uuid: begun.uuid }))!;
+    const agenda = await visits.findSfaPeriodhAgenda({ date: `${event.start!.replace(' ', 'T')}Z` });
+    expect(agenda.map(({ uuid }) => uuid)).toContain(begun.uuid);
     await app.jobs.singleEntitySync({ table: 'visits', uuid: noted.uuid });
     expect(app.server('visits', noted.uuid)).toMatchObject({
       ...{ owner_id: colleague, visit_notes: 'Written without a network' },

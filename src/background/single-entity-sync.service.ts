@@ -183,7 +183,7 @@ export class SingleEntitySyncService {
     this.events.publish('sync:started', { sync_type: SyncType.SINGLE_ENTITY, entity_being_synced: { table, uuid } });
     this.log({ model_name, model_id: id, model_uuid: uuid, sync_id }, 'Starting single entity sync');
     const isInSpecification = table.startsWith('specification_') || table === 'attachments';
-    if (isInSpecification && !record.deleted_at) await this.injector.get(SpecificationService).keepWrittenIn();
+    if (isInSpecification && !record.deleted_at) await this.injector.get(SpecificationService).bringBackWrittenIn();
     await this.uploadMissingParents(record);
     const outcome = await work(this.injector, (await this.readRecord(table, uuid)) ?? record, options);
     this.log({ model_table: table, id, uuid, sync_id }, 'Finished single entity sync');

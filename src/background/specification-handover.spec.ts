@@ -1,3 +1,4 @@
+import { DeviceFiles } from '../platform/device-files';
 import { SpecificationPhotoService } from '../services/attachments/specification-photo.service';
 import { SpecificationSurfacePhotoService } from '../services/attachments/specification-surface-photo.service';
 import { ProjectService } from '../services/specifications/project.service';
@@ -112,6 +113,43 @@ test('a page that is open while its specification is handed over saves for the c
 
 const IN_IT = ['specification-sections', 'specification-building-parts', 'specification-nen2767-scores'];
 
+/** The office deletes a specification with all that is in it; `contents` tells what the server has of it. */
+async function startDeleted({ isTraceless = false } = {}) {
+  const app = await startAdviser();
+  const { switches, get, specifications, server } = app;
+  const { specification_id: id } = (await get(SpecificationSectionService).findLocalP())[0];
+  const [{ uuid }] = await specifications.findLocalP({ id });
+  const contents = () => {
+    const of = (resource: string, column: string, values: unknown[]) =>
+      switches.rows(resource).filter(row => !row.deleted_at && values.includes(row[column]));
+    const rows = IN_IT.map(resource => ({
+      resource,
+      rows: of(resource, 'specification_id', [server('specifications', uuid)!.id]),
+    }));
+    const parts = rows[1]!.rows.map(part => part.uuid);
+    const surfaces = of('specification-surfaces', 'specification_building_part_uuid', parts);
+    return [...rows, { resource: 'specification-surfaces', rows: surfaces }].map(({ resource, rows }) => ({
+      resource,
+      uuids: rows.map(row => row.uuid).sort(),
+    }));
+  };
+  const before = contents();
+  expect(before.every(({ uuids }) => uuids.length)).toBe(true);
+  const deleted_at = new Date().toISOString().slice(0, 19).replace('T', ' ');
+  for (const { resource, uuids } of [...before, { resource: 'specifications', uuids: [uuid] }]) {
+    if (isTraceless) for (const each of uuids) switches.remove({ resource, uuid: each });
+    else switches.put({ resource, rows: uuids.map(each => ({ uuid: each, deleted_at })) });
+  }
+  later();
+  const syncTwice = async () => {
+    for (let round = 0; round < 2; round++) {
+      later();
+      await app.sync.synchroniseP();
+    }
+  };
+  return { ...app, id, uuid, before, contents, syncTwice };
+}
+
 test.each([
   ['its notes', SpecificationService, 'visit_notes', false],
   ['its notes', SpecificationService, 'visit_notes', true],
@@ -120,35 +158,12 @@ test.each([
 ] as const)(
   'what is written without a network in a specification that the office deletes brings it back whole: %s',
   async (_about, type, column, isSyncFirst) => {
-    const { sync, jobs, switches, get, specifications, server } = await startAdviser();
-    const { specification_id: id } = (await get(SpecificationSectionService).findLocalP())[0];
-    const [{ uuid }] = await specifications.findLocalP({ id });
-    const contents = () => {
-      const of = (resource: string, column: string, values: unknown[]) =>
-        switches.rows(resource).filter(row => !row.deleted_at && values.includes(row[column]));
-      const rows = IN_IT.map(resource => ({ resource, rows: of(resource, 'specification_id', [id]) }));
-      const parts = rows[1]!.rows.map(part => part.uuid);
-      const surfaces = of('specification-surfaces', 'specification_building_part_uuid', parts);
-      return [...rows, { resource: 'specification-surfaces', rows: surfaces }].map(({ resource, rows }) => ({
-        resource,
-        uuids: rows.map(row => row.uuid),
-      }));
-    };
-    const before = contents();
-    expect(before.every(({ uuids }) => uuids.length)).toBe(true);
-    const deleted_at = new Date().toISOString().slice(0, 19).replace('T', ' ');
-    for (const { resource, uuids } of [...before, { resource: 'specifications', uuids: [uuid] }]) {
-      switches.put({ resource, rows: uuids.map(each => ({ uuid: each, deleted_at })) });
-    }
-    later();
+    const { jobs, get, server, id, uuid, before, contents, syncTwice } = await startDeleted();
     const service = get(type as never) as RemoteModelService<BaseModel>;
     const [written] = await service.findLocalP(type === SpecificationService ? { id } : { specification_id: id });
     await service.updateLocal(written.uuid, { [column]: 'Typed' } as never);
     if (!isSyncFirst) await jobs.singleEntitySync({ table: service.getTableName(), uuid: written.uuid });
-    for (let round = 0; round < 2; round++) {
-      later();
-      await sync.synchroniseP();
-    }
+    await syncTwice();
     expect(server(service.modelApiPath, written.uuid)).toMatchObject({ [column]: 'Typed', deleted_at: null });
     expect(server('specifications', uuid)).toMatchObject({ deleted_at: null });
     expect(contents()).toEqual(before);
@@ -157,6 +172,54 @@ test.each([
     );
   },
 );
+
+test('so does a new photo of it', async () => {
+  const { get, jobs, switches, uuid, before, contents, syncTwice } = await startDeleted();
+  await get(DeviceFiles).write('file:///data/front.png', new Blob(['the front']));
+  const photos = get(SpecificationPhotoService);
+  const photo = { type_id: photos.attachmentType, related_model_uuid: uuid, file_path: 'front.png' };
+  const taken = await get(JobQueueService).create(photos, photo);
+  await jobs.singleEntitySync({ table: 'attachments', uuid: taken.uuid });
+  await syncTwice();
+  expect(switches.rows('attachments').at(-1)).toMatchObject({ entity_uuid: uuid, path: 'front.png' });
+  expect(contents()).toEqual(before);
+});
+
+test.each([false, true])(
+  'so does a new section from a page that was open while a sync took it away; gone without a trace: %s',
+  async isTraceless => {
+    const { get, jobs, sync, id, before, contents, syncTwice } = await startDeleted({ isTraceless });
+    await sync.synchroniseP();
+    later();
+    const section = { specification_id: id, section_id: 1, description: 'Typed' };
+    const { uuid } = await get(JobQueueService).create(get(SpecificationSectionService), section);
+    await jobs.singleEntitySync({ table: 'specification_section', uuid });
+    await syncTwice();
+    const [sections, ...others] = before;
+    expect(contents()).toEqual([{ ...sections, uuids: [...sections!.uuids, uuid].sort() }, ...others]);
+  },
+);
+
+test('what can never be sent does not bring it back', async () => {
+  const { get, sync, specifications, server, change } = await startAdviser();
+  const [{ uuid }] = await specifications.findLocalP();
+  const photos = get(SpecificationPhotoService);
+  await photos.upsertLocalP({ type_id: photos.attachmentType, related_model_uuid: uuid, file_path: 'lost.png' });
+  await sync.synchroniseP();
+  change(uuid, { deleted_at: '2030-01-01 00:00:00' });
+  later();
+  await sync.synchroniseP();
+  expect(server('specifications', uuid)).toMatchObject({ deleted_at: '2030-01-01 00:00:00' });
+});
+
+test('saving its page before they are sent does not take them away either', async () => {
+  const { get, specifications, id, uuid, before, contents, syncTwice } = await startDeleted();
+  const [section] = await get(SpecificationSectionService).findLocalP({ specification_id: id });
+  await get(SpecificationSectionService).updateLocal(section.uuid, { description: 'Typed' });
+  expect(await specifications.checkForRemoteDeletedSpecification(uuid)).toMatchObject({ uuid });
+  await syncTwice();
+  expect(contents()).toEqual(before);
+});
 
 test('what is deleted or renamed on one device is so on the other one', async () => {
   const tablet = await startAdviser();

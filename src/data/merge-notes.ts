@@ -19,8 +19,24 @@ interface Changes {
 
 function changesOf(earlier: unknown, text: unknown): Changes {
   const [before, after] = [linesOf(earlier), linesOf(text)];
+  // Long notes have little that is new: only what lies between the first and the last change is compared.
+  const longest = Math.min(before.length, after.length);
+  let head = 0;
+  while (head < longest && isAlike(before[head]!, after[head]!)) head++;
+  let tail = 0;
+  while (tail < longest - head && isAlike(before.at(-1 - tail)!, after.at(-1 - tail)!)) tail++;
+  const { kept, added } = compare(before.slice(head, before.length - tail), after.slice(head, after.length - tail));
+  const unchanged = (length: number) => ({ kept: Array(length).fill(true), added: Array.from({ length }, () => []) });
+  return {
+    before,
+    kept: [...unchanged(head).kept, ...kept, ...unchanged(tail).kept],
+    added: [...unchanged(head).added, ...added, ...unchanged(tail).added],
+  };
+}
+
+function compare(before: string[], after: string[]): Pick<Changes, 'kept' | 'added'> {
   // How many lines the rests of both have in common, from each pair of places on.
-  const common = [...before, ''].map(() => Array<number>(after.length + 1).fill(0));
+  const common = [...before, ''].map(() => new Uint32Array(after.length + 1));
   for (let i = before.length - 1; i >= 0; i--) {
     for (let j = after.length - 1; j >= 0; j--) {
       const without = Math.max(common[i + 1]![j]!, common[i]![j + 1]!);
@@ -41,7 +57,7 @@ function changesOf(earlier: unknown, text: unknown): Changes {
     added.push(kept[i] ? [] : place.splice(0));
   }
   added.at(-1)!.push(...after.slice(next));
-  return { before, kept, added };
+  return { kept, added };
 }
 
 const countChanges = ({ kept, added }: Changes): number => kept.filter(isKept => !isKept).length + added.flat().length;

@@ -63,6 +63,19 @@ export async function hideUnlistedBelow<T extends BaseModel>(
   await hideMissing(service, models, all(isIn(column, linkType(column), listed)), 'uuid');
 }
 
+/** Those of the records that the server no longer has. */
+export async function findGone<T extends BaseModel, R extends { id: number | null }>(
+  service: SyncedTable<T>,
+  records: R[],
+): Promise<R[]> {
+  if (!records.length) return [];
+  const ids = records.map(({ id }) => id);
+  const query = all(isIn('id', 'integer', ids));
+  const listed = await service.findRemoteP({ query, fields: ['id'], appends: ['false'], limit: 1000 });
+  const known = new Set<unknown>(listed.map(({ id }) => id));
+  return records.filter(({ id }) => !known.has(id));
+}
+
 /** Hides those of the rows that the server does not list under the query. `column` holds what names them there. */
 export async function hideMissing<T extends BaseModel>(
   service: SyncedTable<T>,

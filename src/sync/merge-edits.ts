@@ -127,10 +127,12 @@ const sentAgain = (): Omit<Change, 'where'> => ({
   values: [utcNow()],
 });
 
-/** The next upload of these finds out whether the server still has them. */
+/** The next upload of these finds out whether the server still has them. Those that a sync has hidden show again. */
 export async function sendWholeAgain(manager: EntityManager, table: UploadedTable, rows: { uuid: string }[]) {
   const uuids = rows.map(({ uuid }) => uuid);
-  await changeRows(manager, { table, uuid: 'uuid' }, uuids, { where: 'deleted_at IS NULL', ...sentAgain() });
+  const { set, values } = sentAgain();
+  const change = { where: '(deleted_at IS NULL OR deleted_at = synced_at)', set: `deleted_at = NULL, ${set}`, values };
+  await changeRows(manager, { table, uuid: 'uuid' }, uuids, change);
 }
 
 /**

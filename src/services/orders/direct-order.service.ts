@@ -16,6 +16,8 @@ import { writeColumns } from '../../data/record-writer';
 import { syncedStamp } from '../../data/row-stamps';
 import { allOf, is, live, where } from '../../data/sql/rules';
 import type { HttpHeaders } from '../../platform/http-client';
+import { findGone } from '../../sync/deletion-check';
+import { sendWholeAgain } from '../../sync/merge-edits';
 import { RemoteModelService, type SingleSyncOptions } from '../../sync/remote-model.service';
 import { reasonOf } from '../../sync/refusal';
 import type { Row } from '../../sync/remote-resource';
@@ -60,6 +62,30 @@ export class DirectOrderService extends RemoteModelService<DirectOrder> {
   override async getRemoteParams(since: string): Promise<RemoteFindParams[]> {
     const changes = await changesOf(this.databaseService, 'accounts', 'account_id', since);
     return changes.map(params => ({ ...params, appends: ['value'] }));
+  }
+
+  override async synchroniseP(): Promise<void> {
+    await this.keepLinesOfEdited();
+    await super.synchroniseP();
+  }
+
+  override async synchroniseOneWayP(): Promise<void> {
+    await this.keepLinesOfEdited();
+    await super.synchroniseOneWayP();
+  }
+
+  /** A draft that was deleted elsewhere comes back by what the user has changed in it: so do all of its lines. */
+  private async keepLinesOfEdited(): Promise<void> {
+    const drafts = allOf(live(), is('approval_status_id', ApprovalStatus.OPEN), where('id', '!=', null));
+    const edited = (await this.findLocalWhereP(drafts)).filter(order => order.needsSync());
+    const gone = (await findGone(this, edited)).map(({ uuid }) => uuid);
+    if (!gone.length) return;
+    const lines: { uuid: string }[] = await this.connection.query(
+      `SELECT uuid FROM direct_order_products
+       WHERE deleted_at IS NULL AND direct_order_uuid IN (SELECT value FROM json_each(?))`,
+      [JSON.stringify(gone)],
+    );
+    await this.connection.transaction(manager => sendWholeAgain(manager, 'direct_order_products', lines));
   }
 
   async createOrder({ account }: { account: Pick<Account, 'id'> }): Promise<DirectOrder> {

@@ -19,6 +19,12 @@ export class PricelistService extends ValidityModelService<Pricelist> {
     return { appends: ['false'], limit: 200 };
   }
 
+  /** One that the office has deleted must not set the prices of new orders. */
+  override async synchroniseOneWayP(): Promise<void> {
+    await super.synchroniseOneWayP();
+    await this.removeRemoteDeletedLocalData();
+  }
+
   /** The price list that orders of the sales-force edition use today. */
   async findSalesForcePricelist(): Promise<Pricelist | null> {
     const [pricelist] = await this.findLocalWhereP({

@@ -124,6 +124,19 @@ describe('the products of a sales-force user', () => {
     expect(new Set(await service.getUnfilteredProductsIds({}))).toEqual(new Set([...before, unfiltered.id]));
   });
 
+  test('have the prices of the list that takes the place of a deleted one', async () => {
+    const { get, backend } = app;
+    const old = (await get(PricelistService).findSalesForcePricelist())!;
+    const successor = { ...backend.store.get('pricelists', old.uuid)!, uuid: 'successor', id: 999_999 };
+    backend.switches.put({ resource: 'pricelists', rows: [{ uuid: old.uuid, deleted_at: utcNow() }, successor] });
+    await get(PricelistService).synchroniseOneWayP();
+    expect(await get(PricelistService).findSalesForcePricelist()).toMatchObject({ uuid: 'successor' });
+    backend.switches.remove({ resource: 'pricelists', uuid: 'successor' });
+    backend.switches.put({ resource: 'pricelists', rows: [{ uuid: old.uuid, deleted_at: null }] });
+    await get(PricelistService).synchroniseOneWayP();
+    expect(await get(PricelistService).findSalesForcePricelist()).toMatchObject({ uuid: old.uuid });
+  });
+
   test('go with their links once they are inactive; the links to store types stay', async () => {
     const service = app.get(ProductService);
     const [{ id, uuid }] = await service.findLocalP();

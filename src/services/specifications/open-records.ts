@@ -19,18 +19,25 @@ export function findOpen(
   return database.getConnection().query(`SELECT id, uuid FROM ${tables[records]} ORDER BY uuid`);
 }
 
-const unsent = `deleted_at IS NULL AND ${DUE}`;
+const unsent = `deleted_at IS NULL AND ${DUE} AND uuid NOT IN refused`;
+const withFiles = `SELECT related_model_uuid FROM attachments WHERE ${unsent}`;
 const writtenSurfaces = `SELECT specification_building_part_uuid FROM specification_surfaces
   WHERE ${unsent} OR uuid IN (SELECT specification_surface_uuid FROM specification_surface_pre_treatment WHERE ${unsent})
-    OR uuid IN (SELECT related_model_uuid FROM attachments WHERE ${unsent})`;
+    OR uuid IN (${withFiles})`;
 const writtenScores = `SELECT specification_nen2767_score_uuid FROM specification_nen_score_cards WHERE ${unsent}`;
 
-/** The specifications that hold something which the server has not seen yet. */
-export function findWrittenIn(database: DatabaseService): Promise<{ id: number; uuid: string }[]> {
+/**
+ * The specifications that hold something which the server has not seen yet, other than what it has refused. A page may still
+ * be open on one that a sync has hidden.
+ */
+export function findWrittenIn(database: DatabaseService, refused: string[]): Promise<{ id: number; uuid: string }[]> {
   return database.getConnection().query(
-    `SELECT id, uuid FROM ${tables.specifications} AND id IN (
+    `WITH refused AS (SELECT value FROM json_each(?))
+     SELECT id, uuid FROM specifications WHERE is_open = 1 AND id IS NOT NULL
+     AND (deleted_at IS NULL OR deleted_at = synced_at) AND (uuid IN (${withFiles}) OR id IN (
        SELECT specification_id FROM specification_section WHERE ${unsent}
        UNION SELECT specification_id FROM specification_building_part WHERE ${unsent} OR uuid IN (${writtenSurfaces})
-       UNION SELECT specification_id FROM specification_nen2767_scores WHERE ${unsent} OR uuid IN (${writtenScores}))`,
+       UNION SELECT specification_id FROM specification_nen2767_scores WHERE ${unsent} OR uuid IN (${writtenScores})))`,
+    [JSON.stringify(refused)],
   );
 }

@@ -8,11 +8,13 @@ import { Specification, SpecificationVersion } from '../../data/entities/project
 import { asList, type OneOrMany, type Writable } from '../../data/local-model.service';
 import type { RemoteFindParams } from '../../data/remote-params';
 import type { LeftJoinSpec } from '../../data/sql/rule-query';
+import { allOf, among } from '../../data/sql/rules';
 import { HttpFailure } from '../../platform/http-client';
+import { findGone } from '../../sync/deletion-check';
 import { inTime } from '../../sync/in-time';
-import { RemoteModelService } from '../../sync/remote-model.service';
 import { sendWholeAgain } from '../../sync/merge-edits';
-import { all, any, changedSince, equal, isIn } from '../../sync/remote-queries';
+import { RemoteModelService } from '../../sync/remote-model.service';
+import { all, any, changedSince, equal } from '../../sync/remote-queries';
 import { StdListService } from '../standard-lists/std-list.service';
 import { findWrittenIn } from './open-records';
 
@@ -74,17 +76,18 @@ export class SpecificationService extends RemoteModelService<Specification> {
 
   /**
    * The office may have deleted one that the user goes on writing in without a network. Its next upload brings it back,
-   * with all that is in it: what he wrote would show nowhere without it.
+   * with all that is in it: what he wrote would show nowhere without it. Answers those that are gone.
    */
-  async keepWrittenIn(): Promise<void> {
-    const written = await findWrittenIn(this.databaseService);
-    if (!written.length) return;
-    const ids = written.map(({ id }) => id);
-    const query = all(isIn('id', 'integer', ids));
-    const listed = await this.findRemoteP({ query, fields: ['id'], appends: ['false'], limit: 1000 });
-    const known = new Set(listed.map(({ id }) => id));
-    const gone = written.filter(({ id }) => !known.has(id));
-    await this.connection.transaction(manager => sendWholeAgain(manager, 'specifications', gone));
+  private async keepWrittenIn(): Promise<{ uuid: string }[]> {
+    const gone = await findGone(this, await this.findWrittenIn());
+    if (gone.length) await this.connection.transaction(manager => sendWholeAgain(manager, 'specifications', gone));
+    return gone;
+  }
+
+  /** Before anything in them is sent, which names them by an id that may be another one then. */
+  async bringBackWrittenIn(): Promise<void> {
+    const gone = (await this.keepWrittenIn()).map(({ uuid }) => uuid);
+    if (gone.length) await this.uploadDueP(await this.findLocalWhereP(allOf(among('uuid', gone))));
   }
 
   /** One that was changed while the sync ran stays until the change has been sent. */
@@ -105,7 +108,8 @@ export class SpecificationService extends RemoteModelService<Specification> {
 
   /**
    * The specification with the owner that the server names, or null when it is deleted there. One that a sync has taken
-   * away, since it was completed, comes back to the device; should the server not answer, this fails.
+   * away, since it was completed, comes back to the device; should the server not answer, this fails. What is still to be
+   * sent brings a deleted one back.
    */
   async checkForRemoteDeletedSpecification(uuid: string): Promise<Specification | null> {
     const stored = await this.findOneLocalP({ uuid });
@@ -119,7 +123,7 @@ export class SpecificationService extends RemoteModelService<Specification> {
       return (await this.storeFromServer(await this.adaptRemoteRows([found])))[0];
     } catch (error) {
       if (!(error instanceof HttpFailure)) throw error;
-      if (isMissing(error)) {
+      if (isMissing(error) && !(await this.holdsUnsent(uuid))) {
         log({ uuid }, 'Model was deleted remote, deleting it locally.');
         if (stored) await this.deleteLocalP(stored);
         return null;
@@ -128,6 +132,15 @@ export class SpecificationService extends RemoteModelService<Specification> {
       if (!stored) throw error;
       return stored;
     }
+  }
+
+  private async holdsUnsent(uuid: string): Promise<boolean> {
+    if ((await this.findOneLocalP({ uuid }))?.needsSync()) return true;
+    return (await this.findWrittenIn()).some(written => written.uuid === uuid);
+  }
+
+  private async findWrittenIn(): Promise<{ id: number; uuid: string }[]> {
+    return findWrittenIn(this.databaseService, await this.refusedRecords.findRecords());
   }
 
   /** For whoever is about to write in it. */

@@ -64,6 +64,8 @@ const joinsOfDay: LeftJoinSpec[] = [
   },
 ];
 
+const BEGUN = [VisitStatus.IN_PROGRESS, VisitStatus.COMPLETED];
+
 /** A month has hundreds of visits and shows no more of them than their titles and days. */
 const agenda: Record<'day' | 'month', { joins: LeftJoinSpec[]; columns?: string[] }> = {
   day: { joins: joinsOfDay },
@@ -298,7 +300,10 @@ export class VisitService extends RemoteModelService<Visit> {
     return streamOf(this.findOneLocalP({ uuid }, visitJoins));
   }
 
-  /** The user's visits outside plans and those of his approved plans, also where they were moved to another month. */
+  /**
+   * The user's visits outside plans and those of his approved plans, also where they were moved to another month. One that
+   * he has begun stays his when a colleague takes over its plan.
+   */
   async findSfaPeriodhAgenda({ date, period = 'day', user }: AgendaQuery): Promise<VisitWithEvent[]> {
     const owner = user ?? (await this.getAuthenticatedUserP());
     const [first, last] = [dayjs(date).startOf(period), dayjs(date).endOf(period)].map(day => day.format(DATE_FORMAT));
@@ -312,7 +317,7 @@ export class VisitService extends RemoteModelService<Visit> {
           is('owner_id', owner?.id),
           is('rejection_reason_id', null),
           startsNear(first, last),
-          anyOf(is('visit_plan_uuid', null), among('visit_plan_uuid', plans)),
+          anyOf(is('visit_plan_uuid', null), among('visit_plan_uuid', plans), among('status_id', BEGUN)),
         ),
         orderBy: { sort: 'calendar_event.start', order: 'ASC' },
       },

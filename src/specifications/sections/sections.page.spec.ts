@@ -1,3 +1,4 @@
+import { Events } from '../../core/events';
 import { BuildingPartSection, Section, SectionGroup } from '../../data/entities/catalog';
 import { Specification, SpecificationBuildingPart, SpecificationSection } from '../../data/entities/projects';
 import { SpecificationSectionService } from '../../services/specifications/specification-section.service';
@@ -66,6 +67,16 @@ test('a new section stays where it is when it has been sent', async () => {
   await screen.page.initialise();
   await screen.settle();
   expect(screen.texts('[selected] .row')).toEqual(['S1: Known', 'S1: Scope']);
+});
+
+test('a section belongs to its specification also when the server has made that anew', async () => {
+  const { screen } = await openPage();
+  await screen.tap('General');
+  await screen.store(Specification, { uuid: 's1', id: 13 });
+  screen.get(Events).publish('view:update', undefined);
+  await screen.settle();
+  await screen.tap('S1: Scope');
+  expect(await screen.read(SpecificationSection, { name: 'Scope', specification_id: 13 })).toHaveLength(1);
 });
 
 test.each([

@@ -27,7 +27,10 @@ export abstract class SpecificationBasePage extends BasePage {
 
   override ionViewWillEnter(): void {
     this.cleanSubscribers();
-    this.subscribers = [this.events.subscribe('database:opened', () => this.initialise())];
+    this.subscribers = [
+      this.events.subscribe('database:opened', () => this.initialise()),
+      this.events.subscribe('view:update', () => this.followId()),
+    ];
     void this.initialise();
   }
 
@@ -39,6 +42,13 @@ export abstract class SpecificationBasePage extends BasePage {
     const specification =
       (await read()) ?? ((await this.specificationService.findOrFetch(uuid).catch(() => null)) && (await read()));
     if (isLatest()) this.specification.set(specification as ShownSpecification | null);
+  }
+
+  /** The server gives another id to one that it makes anew, and what is added here names it by that. */
+  private async followId(): Promise<void> {
+    const shown = this.specification();
+    const stored = shown && (await this.specificationService.findOneLocalP({ uuid: shown.uuid }));
+    if (stored) shown.id = stored.id;
   }
 
   /** What a sync has taken away can be written to only with the server's help. */
