@@ -46,7 +46,7 @@ class WrittenTables {
 
   /** Pages with a form save by their base. */
   private noteEditedTable(page: ts.Type, name: string): void {
-    const service = page.getProperty('editableMode') && page.getProperty('dataSetService');
+    const service = page.getProperty('draft') && page.getProperty('dataSetService');
     if (service) this.note(this.tableOf(this.checker.getTypeOfSymbol(service)), [name, 'save']);
   }
 
