@@ -52,6 +52,20 @@ export async function hideUnlistedRows<T extends BaseModel>(
   await hideMissing(service, models, all(isIn('id', 'integer', ids), ...(remoteQuery ? [remoteQuery] : [])), 'id');
 }
 
+/**
+ * The same for a table that everybody has whole, and that may be long: pages of ids tell which rows to ask for. Those that
+ * change pages meanwhile are asked for in vain.
+ */
+export async function hideDeletedRows<T extends BaseModel>(service: SyncedTable<T>): Promise<void> {
+  const listed = await service.findRemoteP({ fields: ['id'], appends: ['false'], limit: 1000 });
+  const known = new Set<unknown>(listed.map(({ id }) => id));
+  const rows: { id: number }[] = await service
+    .getEntityManager()
+    .query(`SELECT id FROM "${service.getTableName()}" WHERE deleted_at IS NULL AND id IS NOT NULL`);
+  const missing = rows.map(({ id }) => id).filter(id => !known.has(id));
+  if (missing.length) await hideUnlistedRows(service, allOf(among('id', missing)));
+}
+
 /** The same for all that belongs to these records: asking by them takes far fewer requests. */
 export async function hideUnlistedBelow<T extends BaseModel>(
   service: SyncedTable<T>,

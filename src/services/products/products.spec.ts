@@ -137,6 +137,15 @@ describe('the products of a sales-force user', () => {
     expect(await get(PricelistService).findSalesForcePricelist()).toMatchObject({ uuid: old.uuid });
   });
 
+  test('have no discount any more that the office has withdrawn', async () => {
+    const rules = app.get(PricingRuleService);
+    const [withdrawn, ...others] = await rules.findLocalP();
+    app.backend.switches.put({ resource: 'pricing-rules', rows: [{ uuid: withdrawn.uuid, deleted_at: utcNow() }] });
+    await rules.synchroniseOneWayP();
+    expect(await rules.findLocalP({ deleted_at: null })).toHaveLength(others.length);
+    expect(others.length).toBeGreaterThan(0);
+  });
+
   test('go with their links once they are inactive; the links to store types stay', async () => {
     const service = app.get(ProductService);
     const [{ id, uuid }] = await service.findLocalP();
