@@ -79,3 +79,25 @@ test('visits that do not fit beside each other are offered by name', async () =>
   await choosing;
   expect(screen.visited).toEqual([`/activities/visit-detail/${visit.uuid}`]);
 });
+
+test('a new visit is proposed for the day that shows, and the next morning for that day', async () => {
+  const screen = await open();
+  const start = async () => {
+    await screen.tap('Create Visit');
+    const { inputs } = screen.overlay();
+    await screen.overlay().dismiss();
+    await screen.settle();
+    return String(inputs['start']).slice(0, 'YYYY-MM-DD'.length);
+  };
+  const tomorrow = dayjs(today).add(1, 'day').format('YYYY-MM-DD');
+  screen.page.setMode('day');
+  expect(await start()).toBe(today);
+  await screen.tap('Next');
+  expect(await start()).toBe(tomorrow);
+  await screen.tap('Previous');
+  vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 86_400_000);
+  document.dispatchEvent(new Event('visibilitychange'));
+  await screen.settle();
+  expect(screen.texts('h2')[0]).toBe(dayjs(tomorrow).format('MMMM DD, YYYY'));
+  expect(await start()).toBe(tomorrow);
+});

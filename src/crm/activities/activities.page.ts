@@ -33,6 +33,7 @@ import {
   type CalendarVisit,
   dayOf,
   isFreeHour,
+  isInView,
   stepped,
   toCalendarVisits,
   weeksOfMonth,
@@ -68,6 +69,7 @@ const MORNING = '09:00:00';
   ],
   templateUrl: './activities.page.html',
   styleUrl: './activities.page.css',
+  host: { '(document:visibilitychange)': 'beginDay()' },
 })
 export class ActivitiesPage extends BasePage {
   readonly modes: CalendarMode[] = ['month', 'week', 'day'];
@@ -93,14 +95,24 @@ export class ActivitiesPage extends BasePage {
   private readonly visitService = inject(VisitService);
   private readonly loads = new LatestLoad();
   private lastLoad = '';
+  private today = localToday();
 
   override ionViewWillEnter(): void {
     super.ionViewWillEnter();
+    this.beginDay();
     void this.loadEvents(this.currentDate(), false);
   }
 
   override updatePageContent(): void {
     void this.loadEvents(this.currentDate(), false);
+  }
+
+  /** Who left the app open overnight wants his new day. */
+  beginDay(): void {
+    if (localToday() === this.today) return;
+    this.today = localToday();
+    this.selectedDate.set(localNow());
+    void this.onCurrentDateChanged(this.today);
   }
 
   setMode(mode: unknown): void {
@@ -140,6 +152,12 @@ export class ActivitiesPage extends BasePage {
       this.lastLoad = month;
       this.visits.set(toCalendarVisits(visits, user?.id ?? 0));
     }, 'activities');
+  }
+
+  /** In the week or day that shows, which may have been turned to without a tap on an hour. */
+  createVisit(): Promise<void> {
+    const [mode, day, selected] = [this.mode(), this.currentDate(), this.selectedDate()];
+    return this.openCreateVisitModal(isInView(mode, day, selected) ? selected : `${day} ${MORNING}`);
   }
 
   async openCreateVisitModal(start: string): Promise<void> {

@@ -52,6 +52,10 @@ export const weeksOfMonth = (day: ConfigType): [start: dayjs.Dayjs, end: dayjs.D
   dayjs(day).endOf('month').endOf('isoWeek'),
 ];
 
+/** The month names the day that is selected; a week or day does not. */
+export const isInView = (mode: CalendarMode, day: string, time: string): boolean =>
+  mode === 'month' || dayjs(time).isSame(day, mode === 'week' ? 'isoWeek' : 'day');
+
 const TITLES: Record<CalendarMode, string> = { month: 'MMMM YYYY', week: 'MMMM YYYY', day: 'MMMM DD, YYYY' };
 
 /** The calendar speaks English in every language, but for the word "Week". */
