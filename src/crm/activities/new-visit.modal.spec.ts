@@ -61,3 +61,19 @@ test('offline nothing is sent', async () => {
   expect(screen.create).not.toHaveBeenCalled();
   expect([screen.toasts[0], screen.answers]).toEqual([expect.stringContaining('You are offline'), []]);
 });
+
+test('what was typed stays when an account is picked; what the account before has filled in does not', async () => {
+  const other = { uuid: 'b', id: 6, name: 'Mill', primary_address: 'Dike 2' };
+  const screen = await openScreen(NewVisitModal, { edition: 'crm', rows: [...rows, rowsOf(Account, other)] });
+  const texts = () => [screen.page.visit.subject, screen.page.visit.location];
+  const pick = async (account: object) => {
+    await screen.tap('Account');
+    await screen.overlay().dismiss(account);
+    await screen.settle();
+  };
+  await screen.fill('Subject', 'Show the façade colours');
+  await pick({ id: 5, name: 'Shop' });
+  expect(texts()).toEqual(['Show the façade colours', 'Market 1']);
+  await pick(other);
+  expect(texts()).toEqual(['Show the façade colours', 'Dike 2']);
+});

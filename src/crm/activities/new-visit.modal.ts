@@ -24,6 +24,8 @@ import { accountPicker } from '../../ui/pickers/record-pickers';
 import { campaignChoices, newRemoteVisit, type NewVisitForm } from './new-visit';
 import { withStart } from './visit-time';
 
+type Suggestion = Partial<Record<'subject' | 'location', string | null>>;
+
 /** Creates a visit on the server, which is why it needs a connection. */
 @Component({
   selector: 'modal-new-visit',
@@ -57,6 +59,8 @@ export class NewVisitModal extends BasePage implements OnInit {
   private readonly network = inject(Network);
   private readonly visits = inject(VisitService);
   private readonly loads = new LatestLoad();
+  /** What the account of before has filled in. */
+  private suggested: Suggestion = {};
 
   async ngOnInit(): Promise<void> {
     const start = dayjs(this.start());
@@ -64,10 +68,8 @@ export class NewVisitModal extends BasePage implements OnInit {
     const id = this.accountId();
     if (!id) return;
     const account = await this.accounts.findOneLocalP({ id });
-    Object.assign(this.visit, {
-      account_id: id,
-      ...(account && { subject: account.name, account_name: account.name }),
-    });
+    Object.assign(this.visit, { account_id: id, ...(account && { account_name: account.name }) });
+    if (account) this.suggest({ subject: account.name });
     this.redraw();
     if (this.campaignId()) await this.onAccountSelectedChange(false);
   }
@@ -95,7 +97,7 @@ export class NewVisitModal extends BasePage implements OnInit {
     ]);
     if (!isLatest()) return;
     this.campaigns.set(campaignChoices(targets));
-    if (account) Object.assign(this.visit, { subject: account.name, location: account.primary_address });
+    if (account) this.suggest({ subject: account.name, location: account.primary_address });
     this.redraw();
   }
 
@@ -113,6 +115,15 @@ export class NewVisitModal extends BasePage implements OnInit {
         await loading.dismiss();
       }
     }, 'create-visit-remote');
+  }
+
+  /** What the user has typed stays when he picks an account. */
+  private suggest(texts: Suggestion): void {
+    for (const name of ['subject', 'location'] as const) {
+      const entered = this.visit[name];
+      if (!entered || entered === this.suggested[name]) Object.assign(this.visit, { [name]: texts[name] });
+    }
+    this.suggested = texts;
   }
 
   protected override tellFailure(error: unknown, section: string): Promise<unknown> {
