@@ -1,5 +1,6 @@
 import dayjs from 'dayjs';
 import { localToUtc } from '../../core/dates';
+import { Events } from '../../core/events';
 import { CalendarEvent, Visit, VisitStatus } from '../../data/entities/visits';
 import { Network } from '../../platform/network';
 import { openScreen, rowsOf } from '../../testing/screen';
@@ -54,6 +55,21 @@ test('a free hour starts a visit, online only; a taken one does not', async () =
   await screen.page.onTimeSelected(`${today} 10:00:00`);
   await screen.settle();
   expect([screen.overlays.length, screen.toasts.length]).toEqual([1, 1]);
+});
+
+test('a visit before or after the hours of work shows in its day', async () => {
+  const screen = await open();
+  screen.page.setMode('day');
+  await screen.settle();
+  const hours = () => screen.texts('.hour-name');
+  expect([hours()[0], hours().at(-1)]).toEqual(['8am', '5pm']);
+  const [start, end] = [`${today} 19:30`, `${today} 20:15`].map(time => localToUtc(time));
+  await screen.store(Visit, { uuid: 'late', owner_id: 7, status_id: VisitStatus.PLANNED });
+  await screen.store(CalendarEvent, { ...event('late', 'Evening school'), start, end });
+  screen.get(Events).publish('view:update');
+  await screen.settle();
+  expect(screen.texts('.visit-title')).toContain('Evening school');
+  expect([hours()[0], hours().at(-1)]).toEqual(['8am', '8pm']);
 });
 
 test.each(['Asia/Ho_Chi_Minh', 'America/Sao_Paulo'])(

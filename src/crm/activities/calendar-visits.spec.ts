@@ -1,7 +1,15 @@
 import { Visit, VisitStatus } from '../../data/entities/visits';
 import { toEntity } from '../../data/entity-copy';
 import { localToUtc } from '../../core/dates';
-import { type CalendarMode, calendarTitle, dayOf, isFreeHour, toCalendarVisits, weeksOfMonth } from './calendar-visits';
+import {
+  type CalendarMode,
+  calendarTitle,
+  dayOf,
+  isFreeHour,
+  shownHours,
+  toCalendarVisits,
+  weeksOfMonth,
+} from './calendar-visits';
 
 const stored = (start: string, end: string, visit: Partial<Visit> = {}) =>
   Object.assign(toEntity(Visit, { owner_id: 7, status_id: VisitStatus.PLANNED, ...visit }), {
@@ -43,4 +51,15 @@ test.each<[CalendarMode, string]>([
 
 test('a month is read with its whole weeks', () => {
   expect(weeksOfMonth('2024-03-05').map(day => day.format('MM-DD'))).toEqual(['02-26', '03-31']);
+});
+
+test.each([
+  ['10:00', '11:00', '08:00', '18:00'],
+  ['06:45', '18:00', '06:00', '18:00'],
+  ['17:30', '18:15', '08:00', '19:00'],
+  ['23:15', '23:45', '08:00', '24:00'],
+])('a day with a visit from %s to %s shows the hours from %s to %s', (start, end, ...hours) => {
+  const visits = toCalendarVisits([stored(`2024-03-05 ${start}`, `2024-03-05 ${end}`)], 7);
+  expect(shownHours('day', '2024-03-05', visits)).toEqual(hours);
+  expect(shownHours('day', '2024-03-06', visits)).toEqual(['08:00', '18:00']);
 });

@@ -56,6 +56,20 @@ export const weeksOfMonth = (day: ConfigType): [start: dayjs.Dayjs, end: dayjs.D
 export const isInView = (mode: CalendarMode, day: string, time: string): boolean =>
   mode === 'month' || dayjs(time).isSame(day, mode === 'week' ? 'isoWeek' : 'day');
 
+const WORKING_DAY = ['08:00', '18:00'] as const;
+
+/** The hours that a week or day shows: those of work, and of its visits before and after. */
+export function shownHours(mode: CalendarMode, day: string, visits: CalendarVisit[]): [first: string, last: string] {
+  const shown = visits.filter(({ allDay, startTime }) => !allDay && isInView(mode, day, startTime));
+  const starts = shown.map(({ startTime }) => dayjs(startTime).format('HH:00'));
+  // The calendar takes whole hours only: with a part of one it draws all visits too low.
+  const ends = shown.map(({ startTime, endTime }) => {
+    const end = dayjs(endTime).add(59, 'minutes');
+    return end.isSame(startTime, 'day') ? end.format('HH:00') : '24:00';
+  });
+  return [[WORKING_DAY[0], ...starts].sort()[0], [WORKING_DAY[1], ...ends].sort().at(-1)!];
+}
+
 const TITLES: Record<CalendarMode, string> = { month: 'MMMM YYYY', week: 'MMMM YYYY', day: 'MMMM DD, YYYY' };
 
 /** The calendar speaks English in every language, but for the word "Week". */

@@ -3,7 +3,7 @@ import { type CalendarOptions, FullCalendarComponent, FullCalendarModule } from 
 import interactionPlugin from '@fullcalendar/angular/interaction';
 import timeGridPlugin from '@fullcalendar/angular/timegrid';
 import dayjs from 'dayjs';
-import type { CalendarVisit } from './calendar-visits';
+import { type CalendarVisit, shownHours } from './calendar-visits';
 
 const TABLET = 768;
 const VIEWS = { week: 'timeGridWeek', day: 'timeGridDay' };
@@ -32,6 +32,8 @@ export class VisitCalendarComponent {
       .map(visit => ({ title: visit.title, start: visit.startTime, end: visit.endTime, visit })),
   );
 
+  private readonly hours = computed(() => shownHours(this.mode(), this.day(), this.visits()));
+
   readonly options = computed<CalendarOptions>(() => ({
     plugins: [timeGridPlugin, interactionPlugin],
     // The calendar itself is told of later changes.
@@ -45,8 +47,8 @@ export class VisitCalendarComponent {
     dayHeaderAlign: 'center',
     dayHeaderInnerClass: 'day-name',
     allDaySlot: false,
-    slotMinTime: '08:00',
-    slotMaxTime: '18:00',
+    slotMinTime: untracked(this.hours)[0],
+    slotMaxTime: untracked(this.hours)[1],
     slotDuration: '01:00',
     slotMinHeight: 48,
     slotHeaderClass: 'hour',
@@ -77,6 +79,12 @@ export class VisitCalendarComponent {
     effect(() => {
       const [view, day] = [VIEWS[this.mode()], this.day()];
       this.calendar().getApi()?.changeView(view, day);
+    });
+    effect(() => {
+      const [slotMinTime, slotMaxTime] = this.hours();
+      const api = this.calendar().getApi();
+      api?.setOption('slotMinTime', slotMinTime);
+      api?.setOption('slotMaxTime', slotMaxTime);
     });
   }
 }
