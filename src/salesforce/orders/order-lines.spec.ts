@@ -33,6 +33,8 @@ test.each([
   ['-6', null],
   ['2.5', null],
   ['12,5', null],
+  ['999999', 999999],
+  ['8934567890123', null],
 ])('"%s" typed as a quantity is %s', (text, quantity) => expect(typedQuantity(text)).toBe(quantity));
 
 test.each([

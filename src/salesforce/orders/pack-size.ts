@@ -14,8 +14,11 @@ export const onePackMore = (quantity: number, packSize: PackSize): number =>
 export const onePackLess = (quantity: number, packSize: PackSize): number =>
   packSize ? Math.max(Math.ceil(quantity / packSize) - 1, 0) * packSize : quantity;
 
+/** Above it stand slips of the finger and scanned barcodes; the order's total would no longer count what is beside them. */
+const MOST = 999_999;
+
 /** What the user has typed, where it can be a quantity at all; an emptied field is null. */
 export function typedQuantity(text: string): number | null {
   const quantity = typedNumber(text);
-  return quantity !== null && Number.isInteger(quantity) && quantity >= 0 ? quantity : null;
+  return quantity !== null && Number.isInteger(quantity) && quantity >= 0 && quantity <= MOST ? quantity : null;
 }
