@@ -19,9 +19,13 @@ test('an all-day event keeps its day and gets one hour', async () => {
   expect(await screen.jobs()).toMatchObject([{ eventParams: { table: 'calendar_events', uuid: 'e' } }]);
 });
 
-test('an event that starts too early for the list shows the end that will be stored', async () => {
-  const screen = await open({ start: localToUtc('2024-05-03 07:00:00'), end: localToUtc('2024-05-03 08:00:00') });
-  expect([screen.page.startTime(), screen.page.endTime()]).toEqual(['9:00', '10:00']);
+test('a visit that moves to another day keeps its time, also one that the list lacks', async () => {
+  const screen = await open({ start: localToUtc('2024-05-03 07:15:00'), end: localToUtc('2024-05-03 08:00:00') });
+  await screen.fill('Start date', '2024-06-01');
+  await screen.tap('Save');
+  expect(await screen.read(CalendarEvent)).toMatchObject([
+    { start: localToUtc('2024-06-01 07:15:00'), end: localToUtc('2024-06-01 08:00:00') },
+  ]);
 });
 
 test('closing changes nothing', async () => {

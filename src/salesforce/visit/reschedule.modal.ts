@@ -55,7 +55,7 @@ export class RescheduleModal implements OnInit {
     const event = await this.events.findOneLocalP({ uuid: this.calendarEventUuid() });
     this.calendarEvent = event;
     if (!event?.start) return;
-    const { start, end } = eventTimes({ start: event.start, end: event.end }, this.timeArray, USUAL_START);
+    const { start, end } = eventTimes({ start: event.start, end: event.end }, USUAL_START);
     this.startDate.set(eventDay(event.start, event.end));
     this.startTime.set(start);
     this.endTime.set(end && endAfter(start, end));

@@ -22,16 +22,13 @@ test('an end beside the half hours stays offered', () => {
   expect(endAfter('21:00', '21:45')).toBe('21:45');
 });
 
-test.each([
-  ['2024-05-03 10:00:00', '2024-05-03 11:30:00', '10:00', '11:30'],
-  ['2024-05-03 10:15:00', '2024-05-03 11:15:00', '9:00', '11:15'],
-])('an event from %s to %s presets %s and %s', (localStart, localEnd, start, end) => {
-  const event = { start: localToUtc(localStart), end: localToUtc(localEnd) };
-  expect(eventTimes(event, halfHours('8:30'), '9:00')).toEqual({ start, end });
+test('an event presets its own times', () => {
+  const event = { start: localToUtc('2024-05-03 10:15:00'), end: localToUtc('2024-05-03 11:30:00') };
+  expect(eventTimes(event, '9:00')).toEqual({ start: '10:15', end: '11:30' });
 });
 
 test('an all-day event presets no end', () => {
   const event = { start: '2024-05-03 00:00:00', end: '2024-05-04 00:00:00' };
-  expect(eventTimes(event, halfHours('8:30'), '9:00')).toEqual({ start: '9:00', end: '' });
+  expect(eventTimes(event, '9:00')).toEqual({ start: '9:00', end: '' });
   expect(getDateInTime('2024-05-03', '9:00')).toBe('2024-05-03 09:00:00');
 });

@@ -22,12 +22,14 @@ export function defaultEnd(start: string): string {
   return timeAt(minutesOf(start) < last ? Math.min(hourLater, last) : hourLater);
 }
 
-/** The ends offered for a start. An end that the event already has is kept even beside the half hours. */
+/** A time that the event already has stays offered, even beside the half hours. */
+export const withChosen = (times: string[], chosen: string): string[] =>
+  !chosen || times.includes(chosen) ? times : [...times, chosen].sort((a, b) => minutesOf(a) - minutesOf(b));
+
+/** The ends offered for a start. */
 export function endTimes(start: string, chosen = ''): string[] {
   const later = halfHours(start).slice(1);
-  const times = later.length ? later : [defaultEnd(start)];
-  if (!chosen || times.includes(chosen)) return times;
-  return [...times, chosen].sort((a, b) => minutesOf(a) - minutesOf(b));
+  return withChosen(later.length ? later : [defaultEnd(start)], chosen);
 }
 
 /** The end to store: never empty and always after the start. */
@@ -37,13 +39,11 @@ export const endAfter = (start: string, end: string): string =>
 /** What an event's stored UTC times preset; all-day events have no time yet. */
 export function eventTimes(
   event: { start: string; end: string | null },
-  offered: string[],
-  fallback: string,
+  usualStart: string,
 ): { start: string; end: string } {
-  if (isAllDayEvent(event.start, event.end)) return { start: fallback, end: '' };
+  if (isAllDayEvent(event.start, event.end)) return { start: usualStart, end: '' };
   const timeOf = (utc: string | null) => (utc ? timeAt(minutesOf(utcToLocal(utc).slice(11, 16))) : '');
-  const start = timeOf(event.start);
-  return { start: offered.includes(start) ? start : fallback, end: timeOf(event.end) };
+  return { start: timeOf(event.start), end: timeOf(event.end) };
 }
 
 /** A local day ("YYYY-MM-DD") and a time ("H:mm") as local date-time text. */

@@ -1,7 +1,7 @@
 import { Component, computed, input, model } from '@angular/core';
 import { IonItem, IonSelect, IonSelectOption } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
-import { defaultEnd, endTimes } from './half-hours';
+import { defaultEnd, endTimes, withChosen } from './half-hours';
 
 /**
  * Start and end on one day, "H:mm": `<app-time-range-field [times]="times" [(start)]="start" [(end)]="end" />`.
@@ -20,7 +20,7 @@ import { defaultEnd, endTimes } from './half-hours';
         [value]="start()"
         (ionChange)="onStart($event.detail.value)"
       >
-        @for (time of times(); track time) {
+        @for (time of startTimes(); track time) {
           <ion-select-option [value]="time">{{ time }}</ion-select-option>
         }
       </ion-select>
@@ -45,6 +45,7 @@ export class TimeRangeFieldComponent {
   readonly times = input.required<string[]>();
   readonly start = model.required<string>();
   readonly end = model.required<string>();
+  readonly startTimes = computed(() => withChosen(this.times(), this.start()));
   readonly endTimes = computed(() => endTimes(this.start(), this.end()));
 
   onStart(start: string): void {

@@ -122,7 +122,7 @@ export class AddAttendeesPopup extends BasePage implements OnInit {
 
   private fillTimeEntries({ start, end }: CalendarEvent): void {
     if (!start) return;
-    const times = eventTimes({ start, end }, halfHours(FIRST_START), FIRST_START);
+    const times = eventTimes({ start, end }, FIRST_START);
     this.startTime.set(times.start);
     this.endTime.set(endAfter(times.start, times.end));
   }

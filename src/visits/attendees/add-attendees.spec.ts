@@ -86,6 +86,14 @@ test('a visit without a time gets the first hour of its day', async () => {
   expect(dismiss.mock.lastCall?.[0]).toEqual({ refresh: true });
 });
 
+test('who brings somebody along does not move the meeting', async () => {
+  const times = { start: localToUtc('2024-05-03 09:15:00'), end: localToUtc('2024-05-03 10:15:00') };
+  const { popup, stored } = await setUp(times);
+  popup.addAttendees('user', [{ id: 5, name: 'Finn' }]);
+  await popup.save();
+  expect(await stored()).toMatchObject(times);
+});
+
 test('early starts are offered only until a later one is chosen', async () => {
   const { popup } = await setUp({ start: localToUtc('2024-05-03 14:30:00'), end: localToUtc('2024-05-03 15:10:00') });
   expect([popup.startTime(), popup.endTime(), popup.timeArray()[0]]).toEqual(['14:30', '15:10', '8:00']);
