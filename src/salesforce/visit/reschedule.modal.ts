@@ -1,7 +1,7 @@
 import { Component, inject, input, type OnInit, signal } from '@angular/core';
 import { IonList } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
-import { localToUtc, localToday } from '../../core/dates';
+import { later, localToUtc, localToday } from '../../core/dates';
 import { oneAtATime } from '../../core/one-at-a-time';
 import { eventDay } from '../../core/event-day';
 import type { CalendarEvent } from '../../data/entities/visits';
@@ -56,7 +56,8 @@ export class RescheduleModal implements OnInit {
     this.calendarEvent = event;
     if (!event?.start) return;
     const { start, end } = eventTimes({ start: event.start, end: event.end }, USUAL_START);
-    this.startDate.set(eventDay(event.start, event.end));
+    // A visit that was missed is not made up for in the past.
+    this.startDate.set(later(eventDay(event.start, event.end), this.currentDate));
     this.startTime.set(start);
     this.endTime.set(end && endAfter(start, end));
   }
