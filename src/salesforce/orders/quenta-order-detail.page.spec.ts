@@ -156,9 +156,9 @@ test('an order is submitted as it stands on the screen, once nothing is wrong wi
   expect(screen.overlay().inputs).toEqual({ productId: 3 });
   await screen.overlay().dismiss({ color: { id: 22, name: 'Blue' } });
   await screen.settle();
-  await screen.fill('Quantity', '7');
   const dialogs = screen.overlays.length;
-  await screen.tap('Submit Order');
+  // A tap on the button ends the typing: nothing is drawn in between.
+  await Promise.all([screen.fill('Quantity', '7'), screen.tap('Submit Order')]);
   expect(screen.overlays).toHaveLength(dialogs);
   await screen.tap('Quantity +');
   await screen.tap('Submit Order');

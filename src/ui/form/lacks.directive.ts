@@ -1,4 +1,4 @@
-import { Directive, ElementRef, inject, input } from '@angular/core';
+import { ApplicationRef, Directive, ElementRef, inject, input } from '@angular/core';
 import { UtilityService } from '../feedback/utility.service';
 import { showMissing } from './show-missing';
 
@@ -13,6 +13,7 @@ export class LacksDirective {
 
   private readonly button = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly utility = inject(UtilityService);
+  private readonly application = inject(ApplicationRef);
 
   constructor() {
     // Before whatever the button does by itself.
@@ -20,6 +21,8 @@ export class LacksDirective {
   }
 
   private explain(tap: Event): void {
+    // A tap also ends the typing in a field, and comes before anything is drawn anew.
+    this.application.tick();
     const reason = this.lacks();
     if (!reason) return;
     tap.stopImmediatePropagation();
