@@ -61,6 +61,8 @@ export class OrderEditor {
   readonly products = signal<OrderLine[]>([]);
   /** No sync is at work on the order. */
   readonly isModelEditable = signal(true);
+  /** The user is asked whether a product is to go. */
+  readonly asksForRemoval = signal(false);
 
   readonly isOpen = computed(() => this.order()?.approval_status_id === ApprovalStatus.OPEN);
   readonly canChange = computed(() => this.isOpen() && this.isModelEditable());
@@ -76,6 +78,7 @@ export class OrderEditor {
   readonly isSubmitBlocked = computed(
     () =>
       !this.products().length ||
+      this.asksForRemoval() ||
       this.lacksAddress() ||
       this.duplicateProducts().size > 0 ||
       this.products().some(line => hasWrongQuantity(line) || lacksColor(line)),

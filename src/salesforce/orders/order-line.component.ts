@@ -90,8 +90,11 @@ export class OrderLineComponent {
 
   async removeProduct(): Promise<void> {
     if (!this.editor.canChange()) return;
-    if (!(await this.utility.confirmRemoval('orderDetail.message.dialog.removeProduct', 'buttons.ok'))) return;
-    if (!this.editor.isStillOpen()) return;
+    this.editor.asksForRemoval.set(true);
+    const isConfirmed = await this.utility
+      .confirmRemoval('orderDetail.message.dialog.removeProduct', 'buttons.ok')
+      .finally(() => this.editor.asksForRemoval.set(false));
+    if (!isConfirmed || !this.editor.isStillOpen()) return;
     try {
       await this.editor.remove(this.line());
     } catch (error) {

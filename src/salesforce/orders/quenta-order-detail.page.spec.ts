@@ -135,7 +135,8 @@ test('what a colleague has changed counts as soon as a sync has brought it', asy
 
 test('a quantity of nought asks for the removal and counts only when confirmed', async () => {
   const { screen, stored } = await open({ price: 120 }, [line('one', 1)]);
-  await screen.fill('Quantity', '0');
+  await Promise.all([screen.fill('Quantity', '0'), screen.tap('Submit Order')]);
+  expect(screen.overlays).toHaveLength(1);
   expect(screen.overlay().text).toContain('Are you sure you want to remove this product?');
   await screen.overlay().press('Cancel');
   await screen.tap('Discount % +');
