@@ -5,6 +5,7 @@ import { localToUtc } from '../../core/dates';
 import { eventDay } from '../../core/event-day';
 import type { Contact, User } from '../../data/entities/accounts';
 import type { CalendarEvent } from '../../data/entities/visits';
+import { changedByUser } from '../../data/local-edits';
 import { BasePage } from '../../ui/base/base-page';
 import { endAfter, eventTimes, getDateInTime, halfHours } from '../../ui/form/half-hours';
 import { TimeRangeFieldComponent } from '../../ui/form/time-range-field.component';
@@ -15,7 +16,7 @@ import { type AttendeeKind, type Person, type RemovedAttendee, withoutChosen } f
 import { PeopleFieldComponent } from './people-field.component';
 import { SelectContactsPopup } from './select-contacts.popup';
 import { SelectUsersPopup } from './select-users.popup';
-import { VisitMeetingService } from './visit-meeting.service';
+import { type MeetingChanges, VisitMeetingService } from './visit-meeting.service';
 
 const FIRST_START = '7:00';
 const EARLY_STARTS = [FIRST_START, '7:30'];
@@ -112,8 +113,11 @@ export class AddAttendeesPopup extends BasePage implements OnInit {
       if (!(await this.mayWrite()())) return await this.reply.answer({ refresh: false });
       const day = event.start ? eventDay(event.start, event.end) : null;
       const at = (time: string) => day && localToUtc(getDateInTime(day, time));
-      const [start, end] = [at(this.startTime()), at(endAfter(this.startTime(), this.endTime()))];
-      const changes = { subject: this.subject(), body: this.body(), start, end };
+      const times = { start: at(this.startTime()), end: at(endAfter(this.startTime(), this.endTime())) };
+      const texts = changedByUser<MeetingChanges>({ subject: this.subject(), body: this.body() }, event);
+      // A sync may have brought another time meanwhile. Start and end belong together.
+      const isMoved = Object.keys(changedByUser<MeetingChanges>(times, event)).length > 0;
+      const changes = isMoved ? { ...texts, ...times } : texts;
       const attending = { users: this.selectedUsers(), contacts: this.selectedContacts() };
       await this.meetings.save(event, changes, attending, this.removeAttendeesList);
       await this.reply.answer({ refresh: true });

@@ -88,10 +88,15 @@ test('a visit without a time gets the first hour of its day', async () => {
 
 test('who brings somebody along does not move the meeting', async () => {
   const times = { start: localToUtc('2024-05-03 09:15:00'), end: localToUtc('2024-05-03 10:15:00') };
-  const { popup, stored } = await setUp(times);
+  const { engine, popup, stored } = await setUp(times);
   popup.addAttendees('user', [{ id: 5, name: 'Finn' }]);
   await popup.save();
   expect(await stored()).toMatchObject(times);
+
+  const moved = { start: localToUtc('2024-05-04 14:00:00'), end: localToUtc('2024-05-04 15:00:00') };
+  await storeRows(engine, CalendarEvent, [{ uuid: 'e', ...moved }]);
+  await popup.save();
+  expect(await stored()).toMatchObject(moved);
 });
 
 test('early starts are offered only until a later one is chosen', async () => {

@@ -11,7 +11,7 @@ export interface Attending {
   contacts: Person[];
 }
 
-export type MeetingChanges = Pick<CalendarEvent, 'subject' | 'body' | 'start' | 'end'>;
+export type MeetingChanges = Partial<Pick<CalendarEvent, 'subject' | 'body' | 'start' | 'end'>>;
 
 const asPerson = (row: Attendee, name: string): Person => ({
   id: row.attendable_id!,
