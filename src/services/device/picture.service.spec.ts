@@ -35,7 +35,7 @@ async function setUp({
   ]);
   await get(KeyValueStorage).set(USER_KEY, { username: 'ann', country_id });
   const choices = () => sheets.at(-1)!.buttons as { text: string; handler?: () => void }[];
-  return { answers, choices, feedback, files: get(DeviceFiles), get, service: get(PictureService) };
+  return { answers, choices, feedback, files: get(DeviceFiles), get, service: get(PictureService), sheets };
 }
 
 test('offers camera and library, in one country the camera only', async () => {
@@ -50,6 +50,12 @@ test('offers camera and library, in one country the camera only', async () => {
   const limited = await setUp({ country_id: 44 });
   await limited.service.addPictures(() => undefined);
   expect(limited.choices().map(({ text }) => text)).toEqual(['pictures.takeAPicture', 'common.cancel']);
+});
+
+test('two quick taps open one choice', async () => {
+  const { service, sheets } = await setUp();
+  await Promise.all([service.addPictures(() => undefined), service.addPictures(() => undefined)]);
+  expect(sheets).toHaveLength(1);
 });
 
 test('one unreadable picture is told and leaves the others', async () => {

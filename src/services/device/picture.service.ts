@@ -4,6 +4,7 @@ import { shownTime } from '../../core/dates';
 import { isStorageFull, STORAGE_FULL } from '../../core/failure';
 import { Feedback } from '../../core/feedback';
 import { LoggerService } from '../../core/logger.service';
+import { oneAtATime } from '../../core/one-at-a-time';
 import { serializeError } from '../../core/serialize-error';
 import { Translator } from '../../core/translator';
 import { DeviceCamera } from '../../platform/device-camera';
@@ -48,7 +49,7 @@ export class PictureService {
   private readonly translator = inject(Translator);
 
   /** Resolves once the choice is shown; the pictures come to the callback. */
-  async addPictures(callback: PicturesCallback, limit = MOST_PICTURES): Promise<void> {
+  readonly addPictures = oneAtATime(async (callback: PicturesCallback, limit: number = MOST_PICTURES) => {
     const user = await this.authService.getAuthenticatedUserP();
     const text = (key: string) => this.translator.translate(key);
     const library = {
@@ -64,7 +65,7 @@ export class PictureService {
       ],
     });
     await sheet.present();
-  }
+  });
 
   /** One for which the app was ended is offered first, until it or a new one is taken. */
   async takePicture(callback: PicturesCallback): Promise<void> {
