@@ -48,6 +48,20 @@ test('only what was edited is stored, and goes up', async () => {
   expect((await screen.jobs()).map(({ eventParams }) => eventParams?.['uuid'])).toEqual(['s1']);
 });
 
+test('"Save" shows that it was tapped while the server is slow to answer', async () => {
+  const { screen, check } = await openPage();
+  const canSave = () => !screen.element.querySelector<HTMLIonButtonElement>('app-footer-button ion-button')!.disabled;
+  const answer = Promise.withResolvers<Specification>();
+  check.mockReturnValue(answer.promise);
+  await screen.tap('Save');
+  expect(canSave()).toBe(false);
+  answer.resolve({} as Specification);
+  await vi.waitFor(async () => {
+    await screen.settle();
+    expect(canSave()).toBe(true);
+  });
+});
+
 test('a specification that was deleted is not brought back', async () => {
   const { screen, check } = await openPage();
   check.mockResolvedValue(null);

@@ -2,7 +2,6 @@ import { Component, computed, inject, signal } from '@angular/core';
 import { NavController } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
-import { oneAtATime } from '../../core/one-at-a-time';
 import { type Specification, SpecificationType } from '../../data/entities/projects';
 import { SpecificationCustomerLogoService } from '../../services/attachments/specification-customer-logo.service';
 import { SpecificationPhotoService } from '../../services/attachments/specification-photo.service';
@@ -116,10 +115,10 @@ export class SpecificationPage extends SpecificationBasePage {
     this.specification()!.setTypeIds(ids);
   }
 
-  readonly saveSpecification = oneAtATime(async () => {
+  async saveSpecification(): Promise<void> {
     if (this.holdsFaults()) return;
     const draft = this.draft()!;
-    await this.attempt(async () => {
+    await this.perform(async () => {
       const { uuid, name, id } = draft.record;
       const current = await this.specificationService.checkForRemoteDeletedSpecification(uuid);
       if (!current) {
@@ -135,7 +134,7 @@ export class SpecificationPage extends SpecificationBasePage {
       this.subject?.name.set(draft.record.name);
       await this.tellSaved(current);
     }, 'save-specification');
-  });
+  }
 
   private async tellSaved({ owner_id }: Specification): Promise<void> {
     const info = 'specifications.message.info';
