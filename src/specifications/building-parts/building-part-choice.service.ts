@@ -1,7 +1,8 @@
 import { inject, Injectable } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
 import { sharedUuid } from '../../core/shared-uuid';
 import type { BuildingPart } from '../../data/entities/catalog';
-import type { Specification } from '../../data/entities/projects';
+import type { Specification, SpecificationNen2767Score } from '../../data/entities/projects';
 import { Country } from '../../data/entities/system';
 import { noteNothingEdited } from '../../data/local-edits';
 import { SpecificationBuildingPartService } from '../../services/specifications/specification-building-part.service';
@@ -25,7 +26,7 @@ export class BuildingPartChoice {
     await this.jobQueue.together(async step => {
       const known = await this.find(step, specificationId, id);
       if (known && !known.deleted_at) return;
-      const syncNenScore = await this.addScore(step, specification, base_id);
+      const syncNenScore = !!(await this.addScore(step, specification, base_id));
       const overrides = { eventParams: { options: { syncNenScore, specificationId } } };
       if (known) {
         await step.update(this.links, known.uuid, { deleted_at: null }, overrides);
@@ -56,16 +57,30 @@ export class BuildingPartChoice {
     });
   }
 
-  /** The condition is noted once for each base, however many of its parts are chosen. It goes up with the part. */
-  private async addScore(step: UploadStep, specification: Specification, baseId: number | null): Promise<boolean> {
+  /** For a specification whose parts were chosen before their condition was asked for. */
+  async scoreChosenParts(specification: Specification): Promise<void> {
+    const parts = await firstValueFrom(this.links.getBuildingParts(specification.id!));
+    await this.jobQueue.together(async step => {
+      for (const { base_id } of parts) {
+        const score = await this.addScore(step, specification, base_id);
+        if (score) await step.upload(score);
+      }
+    });
+  }
+
+  /** The condition is noted once for each base, however many of its parts are chosen. */
+  private async addScore(
+    step: UploadStep,
+    specification: Specification,
+    baseId: number | null,
+  ): Promise<SpecificationNen2767Score | undefined> {
     const isScored = specification.hasNen && this.currentUser.user()?.country_id !== Country.UNITED_KINGDOM;
-    if (!isScored || !baseId) return false;
+    if (!isScored || !baseId) return undefined;
     const scores = step.join(this.scores);
     const score = { base_id: baseId, specification_id: specification.id! };
-    if (await scores.findOneLocalP({ ...score, deleted_at: null })) return false;
+    if (await scores.findOneLocalP({ ...score, deleted_at: null })) return undefined;
     const uuid = await sharedUuid(specification.uuid, baseId);
-    await scores.upsertLocalP([{ ...score, uuid, deleted_at: null }], noteNothingEdited);
-    return true;
+    return (await scores.upsertLocalP([{ ...score, uuid, deleted_at: null }], noteNothingEdited))[0];
   }
 
   private find(step: UploadStep, specification_id: number, building_part_id: number | null) {
