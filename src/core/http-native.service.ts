@@ -68,11 +68,11 @@ export class HttpNativeService {
   /** That a record is gone or forbidden holds only if the back end itself says so: it knows its user then. */
   async confirm(error: unknown, headers: HttpHeaders = {}): Promise<unknown> {
     const base = `${environment.api.baseUrl}/${environment.api.prefix}/`;
+    const url = `${base}whoami`;
     const isDoubtful = error instanceof HttpFailure && OF_ANYBODY.includes(error.status) && error.url.startsWith(base);
-    if (!isDoubtful) return error;
-    const question: HttpRequest = { method: 'GET', url: `${base}whoami`, headers, timeout: DEFAULT_TIMEOUT };
-    const isThere = await this.client.send(question).then(
-      () => true,
+    if (!isDoubtful || error.url === url) return error;
+    const isThere = await this.client.send({ method: 'GET', url, headers, timeout: DEFAULT_TIMEOUT }).then(
+      ({ data }) => !WEB_PAGE.test(data),
       () => false,
     );
     return isThere ? error : new HttpFailure(NO_ANSWER, error.error, error.url);

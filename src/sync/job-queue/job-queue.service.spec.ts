@@ -202,6 +202,33 @@ test('what a broken server did not take follows another upload that gets through
   expect(queue.failedUploads).toBe(0);
 });
 
+test('of several uploads of one record that a broken server did not take one is left', async () => {
+  const { queue, handlers, names } = await setUp();
+  await queue.boot(handlers);
+  await settle();
+  handlers.answers['v1'] = { status: 500 };
+  for (let edit = 0; edit < 5; edit++) await queue.dispatchSingleEntitySync(VISIT);
+  await settle(30 * TWO_MINUTES);
+  expect([queue.failedUploads, (await names()).length]).toEqual([1, 1]);
+});
+
+test('what had failed before a restart lets new uploads go first', async () => {
+  const { queue, handlers } = await setUp();
+  await queue.boot(handlers);
+  await settle();
+  for (const uuid of ['photo', 'order']) {
+    handlers.answers[uuid] = { status: -1 };
+    await queue.dispatchSingleEntitySync({ ...VISIT, uuid });
+    if (uuid === 'photo') await settle();
+    queue.pause();
+  }
+  handlers.answers = {};
+  handlers.runs.length = 0;
+  await queue.restart();
+  await settle();
+  expect(handlers.runs.filter(run => run !== 'processAppHooks')).toEqual(['order', 'photo']);
+});
+
 test('a full disk is told once for all that waits, which goes on when there is room', async () => {
   const { queue, handlers, feedback, results } = await setUp();
   await queue.boot(handlers);

@@ -309,10 +309,10 @@ export class JobQueueService extends JobStore {
   }
 
   /** A job stored before the queue has started is loaded with the others. */
-  private enqueue(job: QueueJob): void {
+  private enqueue(job: QueueJob, failure?: unknown): void {
     if (!this.engine || this.queued.has(job.uuid)) return;
     this.queued.set(job.uuid, job);
-    this.engine.push(job);
+    this.engine.push(job, failure);
     this.publishLength();
   }
 
@@ -322,12 +322,14 @@ export class JobQueueService extends JobStore {
       { section: SECTION, number: jobs.length },
       'Jobs to be processed. Inserting them into The Job Queue.',
     );
+    // A report needs what was entered before it, however often that has failed.
+    const hasReport = jobs.some(({ payload_value }) => payload_value.event === 'generateSpecificationReport');
     for (const job of jobs) {
       void this.logger.debug(
         { section: SECTION, job_uuid: job.uuid, job: JSON.stringify(job) },
         'Adding job to the queue at initialisation.',
       );
-      this.enqueue(job);
+      this.enqueue(job, hasReport ? undefined : (job.failed_at ?? undefined));
     }
   }
 
@@ -390,7 +392,7 @@ export class JobQueueService extends JobStore {
       if ((!isRecoverable || isStorageFull(error)) && !this.stuck.has(job.uuid)) {
         await this.showFailure(job, error, logId);
       }
-      if (isStuck) this.setStuck(job);
+      if (isStuck) await this.setStuck(job);
     }
     await this.noteLatestFailure(job, error);
     this.publishEnd(isRecoverable && !canceledBecause ? 'retryable-error' : 'fatal-error');
@@ -413,7 +415,10 @@ export class JobQueueService extends JobStore {
     }
   }
 
-  private setStuck(job: QueueJob): void {
+  /** Each sends the record as it is by then, so one of several is enough. */
+  private async setStuck(job: QueueJob): Promise<void> {
+    const isTwin = ({ uuid, payload }: QueueJob) => uuid !== job.uuid && payload === job.payload;
+    if ([...this.stuck.values()].some(isTwin)) return this.cancel(job);
     this.forget(job);
     this.stuck.set(job.uuid, job);
     this.publishLength();

@@ -37,8 +37,9 @@ export class TaskEngine<T> {
     private paused = false,
   ) {}
 
-  push(task: T): void {
-    this.accept({ id: crypto.randomUUID(), task, waiting: true, calls: 0 });
+  /** `failure` is that of an earlier life. */
+  push(task: T, failure?: unknown): void {
+    this.accept({ id: crypto.randomUUID(), task, waiting: true, calls: 0, failure });
   }
 
   /** A task that is running ends, but its result no longer matters. */
