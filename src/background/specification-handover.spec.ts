@@ -1,3 +1,4 @@
+import { Events } from '../core/events';
 import { DeviceFiles } from '../platform/device-files';
 import { SpecificationPhotoService } from '../services/attachments/specification-photo.service';
 import { SpecificationSurfacePhotoService } from '../services/attachments/specification-surface-photo.service';
@@ -210,6 +211,15 @@ test('what can never be sent does not bring it back', async () => {
   later();
   await sync.synchroniseP();
   expect(server('specifications', uuid)).toMatchObject({ deleted_at: '2030-01-01 00:00:00' });
+});
+
+test('open pages hear at once of the id that it has got anew', async () => {
+  const { get, specifications, uuid, server } = await startDeleted({ isTraceless: true });
+  await specifications.updateLocal(uuid, { visit_notes: 'Typed' });
+  const ids: unknown[] = [];
+  get(Events).subscribe('view:update', async () => ids.push((await specifications.findOneLocalP({ uuid }))?.id));
+  await specifications.singleEntitySync((await specifications.findOneLocalP({ uuid }))!);
+  await vi.waitFor(() => expect(ids).toEqual([server('specifications', uuid)!.id]));
 });
 
 test('saving its page before they are sent does not take them away either', async () => {

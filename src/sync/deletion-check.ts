@@ -59,11 +59,23 @@ export async function hideUnlistedRows<T extends BaseModel>(
 export async function hideDeletedRows<T extends BaseModel>(service: SyncedTable<T>): Promise<void> {
   const listed = await service.findRemoteP({ fields: ['id'], appends: ['false'], limit: 1000 });
   const known = new Set<unknown>(listed.map(({ id }) => id));
-  const rows: { id: number }[] = await service
+  // Rows that hold only later count as well, which the service's own reads may leave out.
+  const rows: T[] = await service
     .getEntityManager()
-    .query(`SELECT id FROM "${service.getTableName()}" WHERE deleted_at IS NULL AND id IS NOT NULL`);
-  const missing = rows.map(({ id }) => id).filter(id => !known.has(id));
-  if (missing.length) await hideUnlistedRows(service, allOf(among('id', missing)));
+    .query(`SELECT id, uuid FROM "${service.getTableName()}" WHERE deleted_at IS NULL AND id IS NOT NULL`);
+  const missing = rows.filter(({ id }) => !known.has(id));
+  await hideMissing(
+    service,
+    missing,
+    all(
+      isIn(
+        'id',
+        'integer',
+        missing.map(({ id }) => id),
+      ),
+    ),
+    'id',
+  );
 }
 
 /** The same for all that belongs to these records: asking by them takes far fewer requests. */

@@ -92,7 +92,7 @@ export async function followParent(
 
 /** A specification that was made anew has another id. */
 async function followId(manager: EntityManager, table: string, old: unknown, id: unknown): Promise<void> {
-  for (const below of table === 'specifications' ? IN_SPECIFICATION : []) {
+  for (const below of table === 'specifications' ? [...IN_SPECIFICATION, 'attachments'] : []) {
     await manager.query(`UPDATE "${below}" SET specification_id = ? WHERE specification_id = ?`, [id, old]);
   }
 }

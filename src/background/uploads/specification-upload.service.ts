@@ -53,7 +53,8 @@ export class SpecificationUploadService {
     if (!syncNenScore || !specificationId) return;
     const part = await this.catalogParts.findOneLocalP({ id: buildingPart.building_part_id });
     if (!part) return;
-    const ofBase = { base_id: part.base_id, specification_id: specificationId };
+    // The specification may have got another id since the job was queued.
+    const ofBase = { base_id: part.base_id, specification_id: buildingPart.specification_id };
     for (const score of await this.scoreService.findLocalP(ofBase)) {
       await this.singleEntitySyncSpecificationNenScore(score, { syncNenCards: false });
     }

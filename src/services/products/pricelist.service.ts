@@ -3,6 +3,7 @@ import { formatUtc, parseUtc, utcToday } from '../../core/dates';
 import { Pricelist, PricelistType } from '../../data/entities/orders';
 import type { RemoteFindParams } from '../../data/remote-params';
 import { allOf, is, live } from '../../data/sql/rules';
+import { hideDeletedRows } from '../../sync/deletion-check';
 import { ValidityModelService } from '../../sync/validity-model.service';
 
 const WEEKS_AHEAD = 6;
@@ -22,7 +23,7 @@ export class PricelistService extends ValidityModelService<Pricelist> {
   /** One that the office has deleted must not set the prices of new orders. */
   override async synchroniseOneWayP(): Promise<void> {
     await super.synchroniseOneWayP();
-    await this.removeRemoteDeletedLocalData();
+    await hideDeletedRows(this);
   }
 
   /** The price list that orders of the sales-force edition use today. */

@@ -137,6 +137,24 @@ describe('the products of a sales-force user', () => {
     expect(await get(PricelistService).findSalesForcePricelist()).toMatchObject({ uuid: old.uuid });
   });
 
+  test('never have those of a list that was deleted before it began', async () => {
+    const { get, backend } = app;
+    const current = (await get(PricelistService).findSalesForcePricelist())!;
+    const coming = {
+      ...backend.store.get('pricelists', current.uuid)!,
+      uuid: 'coming',
+      id: 1,
+      valid_from: '2999-01-01',
+    };
+    backend.switches.put({ resource: 'pricelists', rows: [coming] });
+    await get(PricelistService).synchroniseOneWayP();
+    const stored = () => get(PricelistService).getRepository().findOneBy({ uuid: 'coming' });
+    expect((await stored())!.deleted_at).toBeNull();
+    backend.switches.remove({ resource: 'pricelists', uuid: 'coming' });
+    await get(PricelistService).synchroniseOneWayP();
+    expect((await stored())!.deleted_at).toEqual(expect.any(String));
+  });
+
   test('have no discount any more that the office has withdrawn', async () => {
     const rules = app.get(PricingRuleService);
     const [withdrawn, ...others] = await rules.findLocalP();

@@ -36,7 +36,8 @@ export function findWrittenIn(database: DatabaseService, refused: string[]): Pro
      SELECT id, uuid FROM specifications WHERE is_open = 1 AND id IS NOT NULL
      AND (deleted_at IS NULL OR deleted_at = synced_at) AND (uuid IN (${withFiles}) OR id IN (
        SELECT specification_id FROM specification_section WHERE ${unsent}
-       UNION SELECT specification_id FROM specification_building_part WHERE ${unsent} OR uuid IN (${writtenSurfaces})
+       UNION SELECT specification_id FROM specification_building_part
+         WHERE ${unsent} OR (uuid IN (${writtenSurfaces}) AND (id IS NOT NULL OR uuid NOT IN refused))
        UNION SELECT specification_id FROM specification_nen2767_scores WHERE ${unsent} OR uuid IN (${writtenScores})))`,
     [JSON.stringify(refused)],
   );

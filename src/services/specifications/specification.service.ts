@@ -90,6 +90,18 @@ export class SpecificationService extends RemoteModelService<Specification> {
     if (gone.length) await this.uploadDueP(await this.findLocalWhereP(allOf(among('uuid', gone))));
   }
 
+  /** Open pages name it by its id, and must not go on with the old one until a job or sync has ended. */
+  override async syncToRemoteP(
+    uuid: string,
+    model: Writable<Specification>,
+    fields?: string[],
+  ): Promise<Specification> {
+    const { id } = model;
+    const sent = await super.syncToRemoteP(uuid, model, fields);
+    if (id && sent.id !== id) this.events.publish('view:update', undefined);
+    return sent;
+  }
+
   /** One that was changed while the sync ran stays until the change has been sent. */
   async deleteClosedSpecifications(): Promise<void> {
     const closed = await this.findLocalP({ deleted_at: null, is_open: 0 });
