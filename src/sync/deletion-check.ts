@@ -57,25 +57,12 @@ export async function hideUnlistedRows<T extends BaseModel>(
  * change pages meanwhile are asked for in vain.
  */
 export async function hideDeletedRows<T extends BaseModel>(service: SyncedTable<T>): Promise<void> {
-  const listed = await service.findRemoteP({ fields: ['id'], appends: ['false'], limit: 1000 });
-  const known = new Set<unknown>(listed.map(({ id }) => id));
   // Rows that hold only later count as well, which the service's own reads may leave out.
   const rows: T[] = await service
     .getEntityManager()
     .query(`SELECT id, uuid FROM "${service.getTableName()}" WHERE deleted_at IS NULL AND id IS NOT NULL`);
-  const missing = rows.filter(({ id }) => !known.has(id));
-  await hideMissing(
-    service,
-    missing,
-    all(
-      isIn(
-        'id',
-        'integer',
-        missing.map(({ id }) => id),
-      ),
-    ),
-    'id',
-  );
+  const missing = await findUnlisted(service, rows);
+  await hideMissing(service, missing, withIds(missing), 'id');
 }
 
 /** The same for all that belongs to these records: asking by them takes far fewer requests. */
@@ -89,18 +76,29 @@ export async function hideUnlistedBelow<T extends BaseModel>(
   await hideMissing(service, models, all(isIn(column, linkType(column), listed)), 'uuid');
 }
 
-/** Those of the records that the server no longer has. */
-export async function findGone<T extends BaseModel, R extends { id: number | null }>(
+const withIds = (records: { id: number | null }[]): RemoteRuleQuery => {
+  const ids = records.map(({ id }) => id);
+  return all(isIn('id', 'integer', ids));
+};
+
+/** Those of the records that the server does not list, under the query if there is one. `column` holds what names them there. */
+async function findUnlisted<T extends BaseModel, R extends { id: number | null }>(
   service: SyncedTable<T>,
   records: R[],
+  query?: RemoteRuleQuery,
+  name: 'id' | 'uuid' = 'id',
+  column: keyof R = name as keyof R,
 ): Promise<R[]> {
-  if (!records.length) return [];
-  const ids = records.map(({ id }) => id);
-  const query = all(isIn('id', 'integer', ids));
-  const listed = await service.findRemoteP({ query, fields: ['id'], appends: ['false'], limit: 1000 });
-  const known = new Set<unknown>(listed.map(({ id }) => id));
-  return records.filter(({ id }) => !known.has(id));
+  const listed = await service.findRemoteP({ query, fields: [name], appends: ['false'], limit: 1000 });
+  const known = new Set<unknown>(listed.map(row => row[name]));
+  return records.filter(record => !known.has(record[column]));
 }
+
+/** Those of the records that the server no longer has. */
+export const findGone = async <T extends BaseModel, R extends { id: number | null }>(
+  service: SyncedTable<T>,
+  records: R[],
+): Promise<R[]> => (records.length ? findUnlisted(service, records, withIds(records)) : []);
 
 /** Hides those of the rows that the server does not list under the query. `column` holds what names them there. */
 export async function hideMissing<T extends BaseModel>(
@@ -111,10 +109,9 @@ export async function hideMissing<T extends BaseModel>(
   column: keyof T = name,
 ): Promise<void> {
   if (!models.length) return;
-  const listed = await service.findRemoteP({ query, fields: [name], appends: ['false'], limit: 1000 });
-  const known = new Set<unknown>(listed.map(row => row[name]));
+  const missing = await findUnlisted(service, models, query, name, column);
   // The user may have gone on editing while the server was asked.
-  const stored = await service.readStored(models.filter(model => !known.has(model[column])));
+  const stored = await service.readStored(missing);
   const gone = [...stored].filter(([, stamps]) => !isDue(stamps));
   const now = utcNow();
   const stamps = gone.map(([uuid, { updated_at }]) => ({ uuid, ...hiddenStamps(now, updated_at) }));

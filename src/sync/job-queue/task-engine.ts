@@ -68,12 +68,8 @@ export class TaskEngine<T> {
 
   /** For a task that comes now and needs them all: they do not let it go first. */
   retryFirst(): void {
-    const failed = this.findFailed();
     for (const entry of this.entries.values()) entry.failure = undefined;
-    for (const entry of failed) {
-      entry.calls = 0;
-      this.accept(entry);
-    }
+    this.retryNow();
   }
 
   /** The same after another task has succeeded. What fails again and again all the same is left to longer pauses. */
