@@ -36,7 +36,7 @@ function makeHandlers() {
   const runs: string[] = [];
   const handler = (event: string) => async (params?: { uuid?: string }) => {
     runs.push(params?.uuid ?? event);
-    const answer = handlers.answers[params?.uuid ?? event];
+    const answer = await handlers.answers[params?.uuid ?? event];
     if (answer instanceof Error || (answer as { status?: number })?.status) throw answer;
     return answer;
   };
@@ -62,6 +62,7 @@ async function setUp() {
   return { ...engine, queue, feedback, results, names, handlers: makeHandlers() };
 }
 
+const settleLater = <T>(answer: T, time: number) => new Promise<T>(resolve => setTimeout(() => resolve(answer), time));
 const settle = (time = 0) => vi.advanceTimersByTimeAsync(time);
 
 beforeEach(() => void vi.useFakeTimers({ toFake: ['Date', 'setTimeout', 'clearTimeout'] }));
@@ -212,21 +213,23 @@ test('of several uploads of one record that a broken server did not take one is 
   expect([queue.failedUploads, (await names()).length]).toEqual([1, 1]);
 });
 
-test('what had failed before a restart lets new uploads go first', async () => {
+test.each([
+  [0, ['photo', 'order']],
+  [20_000, ['order', 'photo']],
+])('what had failed after %d ms before a restart runs in the order %j', async (duration, order) => {
   const { queue, handlers } = await setUp();
   await queue.boot(handlers);
   await settle();
-  for (const uuid of ['photo', 'order']) {
-    handlers.answers[uuid] = { status: -1 };
-    await queue.dispatchSingleEntitySync({ ...VISIT, uuid });
-    if (uuid === 'photo') await settle();
-    queue.pause();
-  }
+  handlers.answers['photo'] = settleLater({ status: -1 }, duration);
+  await queue.dispatchSingleEntitySync({ ...VISIT, uuid: 'photo' });
+  await settle(duration);
+  queue.pause();
+  await queue.dispatchSingleEntitySync({ ...VISIT, uuid: 'order' });
   handlers.answers = {};
   handlers.runs.length = 0;
   await queue.restart();
   await settle();
-  expect(handlers.runs.filter(run => run !== 'processAppHooks')).toEqual(['order', 'photo']);
+  expect(handlers.runs.filter(run => run !== 'processAppHooks')).toEqual(order);
 });
 
 test('a full disk is told once for all that waits, which goes on when there is room', async () => {

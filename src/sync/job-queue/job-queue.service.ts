@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { utcNow } from '../../core/dates';
+import { addSeconds, utcNow } from '../../core/dates';
 import { Events } from '../../core/events';
 import {
   isNetworkFailure,
@@ -28,7 +28,7 @@ import {
   UPLOAD,
 } from './job-request';
 import { JobStore, SECTION } from './job-store';
-import { TaskEngine } from './task-engine';
+import { SLOW_SECONDS, TaskEngine } from './task-engine';
 import { UploadStep } from './upload-step';
 
 /**
@@ -309,10 +309,10 @@ export class JobQueueService extends JobStore {
   }
 
   /** A job stored before the queue has started is loaded with the others. */
-  private enqueue(job: QueueJob, failure?: unknown): void {
+  private enqueue(job: QueueJob, isSlow = false): void {
     if (!this.engine || this.queued.has(job.uuid)) return;
     this.queued.set(job.uuid, job);
-    this.engine.push(job, failure);
+    this.engine.push(job, isSlow);
     this.publishLength();
   }
 
@@ -329,7 +329,7 @@ export class JobQueueService extends JobStore {
         { section: SECTION, job_uuid: job.uuid, job: JSON.stringify(job) },
         'Adding job to the queue at initialisation.',
       );
-      this.enqueue(job, hasReport ? undefined : (job.failed_at ?? undefined));
+      this.enqueue(job, !hasReport && tookLong(job));
     }
   }
 
@@ -444,3 +444,6 @@ export class JobQueueService extends JobStore {
 }
 
 const HOOK_JOBS = where('name', 'like', 'process-app-hooks%');
+
+const tookLong = ({ started_at, failed_at }: QueueJob): boolean =>
+  !!started_at && !!failed_at && failed_at > addSeconds(started_at, SLOW_SECONDS);

@@ -13,7 +13,7 @@ function setUp({ failing = [] as string[] } = {}) {
   const engine = new TaskEngine<Task>({
     work: async ({ name }) => {
       state.runs.push(name);
-      await new Promise(resolve => setTimeout(resolve, 10));
+      await new Promise(resolve => setTimeout(resolve, name.startsWith('slow') ? 20_000 : 10));
       if (failing.includes(name)) throw new Error(name);
     },
     priority: ({ priority }) => priority,
@@ -48,21 +48,20 @@ test('a failed task tries again every two minutes until it is cancelled', async 
   expect(state.runs.filter(name => name === 'cancelled')).toHaveLength(1);
 });
 
-test('what has failed before lets new tasks go first, unless they need it', async () => {
-  const { engine, state } = setUp({ failing: ['photo 1', 'photo 2'] });
-  engine.push(task('photo 1'));
-  engine.push(task('photo 2'));
-  await vi.advanceTimersByTimeAsync(100);
+test('what takes long to fail lets new tasks go first, unless they need it', async () => {
+  const { engine, state } = setUp({ failing: ['slow photo 1', 'slow photo 2', 'visit'] });
+  ['slow photo 1', 'slow photo 2', 'visit'].forEach(name => engine.push(task(name)));
+  await vi.advanceTimersByTimeAsync(41_000);
   state.runs.length = 0;
   engine.retryNow();
   engine.push(task('order'));
-  await vi.advanceTimersByTimeAsync(100);
-  expect(state.runs).toEqual(['photo 1', 'order', 'photo 2']);
+  await vi.advanceTimersByTimeAsync(41_000);
+  expect(state.runs).toEqual(['slow photo 1', 'visit', 'order', 'slow photo 2']);
   state.runs.length = 0;
   engine.retryFirst();
   engine.push(task('report'));
-  await vi.advanceTimersByTimeAsync(100);
-  expect(state.runs).toEqual(['photo 1', 'photo 2', 'report']);
+  await vi.advanceTimersByTimeAsync(41_000);
+  expect(state.runs).toEqual(['slow photo 1', 'slow photo 2', 'visit', 'report']);
 });
 
 test('what goes on failing while others succeed waits longer, until it is wanted at once', async () => {

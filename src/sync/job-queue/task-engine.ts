@@ -2,6 +2,8 @@ const RECHECK_MS = 120_000;
 const RETRY_MS = 120_000;
 const LONG_RETRY_MS = 600_000;
 const MOST_CALLS = 3;
+/** What takes longer to fail holds up what is new. */
+export const SLOW_SECONDS = 10;
 
 export interface TaskEngineOptions<T> {
   /** After a rejection the task tries again, until it is cancelled. */
@@ -21,6 +23,7 @@ interface Entry<T> {
   task: T;
   waiting: boolean;
   failure?: unknown;
+  isSlow: boolean;
   /** How often it was called back because others had succeeded. */
   calls: number;
   retry?: ReturnType<typeof setTimeout>;
@@ -37,9 +40,9 @@ export class TaskEngine<T> {
     private paused = false,
   ) {}
 
-  /** `failure` is that of an earlier life. */
-  push(task: T, failure?: unknown): void {
-    this.accept({ id: crypto.randomUUID(), task, waiting: true, calls: 0, failure });
+  /** `isSlow` tells that it took long to fail in an earlier life. */
+  push(task: T, isSlow = false): void {
+    this.accept({ id: crypto.randomUUID(), task, waiting: true, calls: 0, isSlow });
   }
 
   /** A task that is running ends, but its result no longer matters. */
@@ -68,7 +71,7 @@ export class TaskEngine<T> {
 
   /** For a task that comes now and needs them all: they do not let it go first. */
   retryFirst(): void {
-    for (const entry of this.entries.values()) entry.failure = undefined;
+    for (const entry of this.entries.values()) entry.isSlow = false;
     this.retryNow();
   }
 
@@ -108,9 +111,7 @@ export class TaskEngine<T> {
     if (this.paused || this.running) return;
     const { priority, precondition } = this.options;
     const waiting = [...this.entries.values()].filter(entry => entry.waiting);
-    // What never gets through may take minutes to fail: it must not hold up what is new.
-    const isTried = ({ failure }: Entry<T>) => Number(failure !== undefined);
-    const [next] = waiting.sort((a, b) => priority(b.task) - priority(a.task) || isTried(a) - isTried(b));
+    const [next] = waiting.sort((a, b) => priority(b.task) - priority(a.task) || Number(a.isSlow) - Number(b.isSlow));
     if (!next) return;
     if (precondition()) this.running = this.run(next);
     else this.recheck = setTimeout(() => this.takeNext(), RECHECK_MS);
@@ -118,11 +119,13 @@ export class TaskEngine<T> {
 
   private async run(entry: Entry<T>): Promise<void> {
     entry.waiting = false;
+    const begun = Date.now();
     try {
       await this.options.work(entry.task);
       this.entries.delete(entry.id);
     } catch (error) {
       entry.failure = error;
+      entry.isSlow = Date.now() - begun > SLOW_SECONDS * 1000;
       const isPatient = entry.calls === MOST_CALLS || this.options.hasLittleHope?.(entry.task);
       const pause = isPatient ? LONG_RETRY_MS : RETRY_MS;
       if (this.entries.has(entry.id)) entry.retry = setTimeout(() => this.accept(entry), pause);
