@@ -29,9 +29,10 @@ const visitRow = (page: Page, account: string) =>
     .locator('app-visit-row')
     .filter({ has: page.getByText(account, { exact: true }) });
 
+/** The heading gets the focus when the page has moved in: before, that would take it from a button pressed early. */
 async function openVisit(page: Page, account: string): Promise<void> {
   await visitRow(page, account).click();
-  await page.locator('app-page-visit-detail').getByRole('heading', { name: account }).first().waitFor();
+  await page.locator('app-page-visit-detail h1:focus', { hasText: account }).waitFor();
 }
 
 async function checkOut(page: Page, note: string): Promise<void> {
