@@ -222,6 +222,18 @@ test('open pages hear at once of the id that it has got anew', async () => {
   await vi.waitFor(() => expect(ids).toEqual([server('specifications', uuid)!.id]));
 });
 
+test('a report that was ordered before is made of the one that it has become', async () => {
+  const { get, jobs, specifications, id, uuid, switches } = await startDeleted({ isTraceless: true });
+  const eventParams = { specificationId: id, template: { url: '' }, reportChapters: [], attachments: [] };
+  const queue = get(JobQueueService);
+  await queue.push({ name: 'report', event: 'generateSpecificationReport', eventParams });
+  await specifications.updateLocal(uuid, { visit_notes: 'Typed' });
+  await specifications.singleEntitySync((await specifications.findOneLocalP({ uuid }))!);
+  const [{ payload_value }] = await queue.findLocalP({});
+  await jobs.generateSpecificationReport(payload_value.eventParams as never);
+  expect(switches.received('/dgs/*')).toMatchObject([{ body: { document: { entity_uuid: uuid } } }]);
+});
+
 test('saving its page before they are sent does not take them away either', async () => {
   const { get, specifications, id, uuid, before, contents, syncTwice } = await startDeleted();
   const [section] = await get(SpecificationSectionService).findLocalP({ specification_id: id });

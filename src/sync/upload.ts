@@ -95,6 +95,15 @@ async function followId(manager: EntityManager, table: string, old: unknown, id:
   for (const below of table === 'specifications' ? [...IN_SPECIFICATION, 'attachments'] : []) {
     await manager.query(`UPDATE "${below}" SET specification_id = ? WHERE specification_id = ?`, [id, old]);
   }
+  if (table !== 'specifications') return;
+  // A report that was ordered without a network.
+  const [jobs, named] = [manager.connection.getMetadata(QueueJob).tableName, '$.eventParams.specificationId'];
+  await manager.query(`UPDATE "${jobs}" SET payload = json_replace(payload, ?, ?) WHERE json_extract(payload, ?) = ?`, [
+    named,
+    id,
+    named,
+    old,
+  ]);
 }
 
 /**
