@@ -167,7 +167,7 @@ export abstract class RemoteModelService<T extends BaseModel> extends RemoteReso
     list = PARENTS,
   ): Promise<RemoteRuleQuery[]> {
     this.askedParents.set(list, parents);
-    const known = new Set(await this.storage.get<unknown[]>(await this.dateKey(list)));
+    const known = await this.readParents(list);
     const { old = [], fresh = [] } = Object.groupBy(parents, parent => (known.has(parent) ? 'old' : 'fresh'));
     return [
       { values: fresh, date: environment.synchronisation.initialDate },
@@ -175,6 +175,11 @@ export abstract class RemoteModelService<T extends BaseModel> extends RemoteReso
     ]
       .filter(({ values }) => values.length)
       .map(({ values, date }) => all(isIn(field, type, values), changedSince(date)));
+  }
+
+  /** Whose rows have been downloaded. Of others the server may have some that are not here yet. */
+  async readParents(list = PARENTS): Promise<Set<unknown>> {
+    return new Set(await this.storage.get<unknown[]>(await this.dateKey(list)));
   }
 
   /** The requests for these changes, each with the same further parameters. */

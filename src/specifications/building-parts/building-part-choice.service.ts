@@ -59,6 +59,7 @@ export class BuildingPartChoice {
 
   /** For a specification whose parts were chosen before their condition was asked for. */
   async scoreChosenParts(specification: Specification): Promise<void> {
+    if (!(await this.scores.readParents()).has(specification.id)) return;
     const parts = await firstValueFrom(this.links.getBuildingParts(specification.id!));
     await this.jobQueue.together(async step => {
       for (const { base_id } of parts) {

@@ -1,6 +1,5 @@
 import { User } from '../../data/entities/accounts';
-import { BuildingPart } from '../../data/entities/catalog';
-import { Specification, SpecificationBuildingPart, SpecificationNen2767Score } from '../../data/entities/projects';
+import { Specification } from '../../data/entities/projects';
 import { Attachment } from '../../data/entities/tasks';
 import { StandardListItem } from '../../data/entities/system';
 import { HttpFailure, NO_ANSWER } from '../../platform/http-client';
@@ -61,18 +60,6 @@ test('"Save" shows that it was tapped while the server is slow to answer', async
     await screen.settle();
     expect(canSave()).toBe(true);
   });
-});
-
-test('a building whose condition is asked for later has it noted for the parts that were chosen before', async () => {
-  const { screen, check } = await openPage();
-  check.mockResolvedValue({} as Specification);
-  await screen.store(BuildingPart, { uuid: 'b9', id: 9, name: 'Frames', base_id: 50 });
-  await screen.store(SpecificationBuildingPart, { uuid: 'frames', specification_id: 12, building_part_id: 9 });
-  await screen.fill('Types', ['2300001', '2300002']);
-  await screen.tap('Save');
-  const scores = await screen.read(SpecificationNen2767Score);
-  expect(scores).toMatchObject([{ specification_id: 12, base_id: 50 }]);
-  expect((await screen.jobs()).map(({ eventParams }) => eventParams?.['uuid'])).toEqual(['s1', scores[0].uuid]);
 });
 
 test('a specification that was deleted is not brought back', async () => {

@@ -26,7 +26,6 @@ import { FooterButtonComponent } from '../../ui/header/footer-button.component';
 import type { Choice } from '../../ui/overlay/overlays.service';
 import { askBeforeLosing } from '../../ui/unsaved/unsaved-input';
 import { PageSubject } from '../../ui/toolbar/page-subject';
-import { BuildingPartChoice } from '../building-parts/building-part-choice.service';
 import { SpecificationBasePage } from '../tabs/specification-base.page';
 import { type ShownPicture, SpecificationPictureComponent } from './specification-picture.component';
 
@@ -100,7 +99,6 @@ export class SpecificationPage extends SpecificationBasePage {
   private readonly users = inject(UserService);
   private readonly jobQueue = inject(JobQueueService);
   private readonly stdLists = inject(StdListService);
-  private readonly buildingParts = inject(BuildingPartChoice);
   private readonly varuredidPermissions = inject(VaruredidPermissionsService);
 
   override async initialise(): Promise<void> {
@@ -131,10 +129,8 @@ export class SpecificationPage extends SpecificationBasePage {
         await this.navigation.navigateRoot('/specifications');
         return;
       }
-      const wasScored = current.hasNen;
       draft.follow(current as ShownSpecification, ['is_open']);
       await draft.save(this.specificationService, this.jobQueue);
-      if (draft.record.hasNen && !wasScored) await this.buildingParts.scoreChosenParts(draft.record);
       this.subject?.name.set(draft.record.name);
       await this.tellSaved(current);
     }, 'save-specification');

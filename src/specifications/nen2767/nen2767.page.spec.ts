@@ -1,7 +1,14 @@
-import { Nen2767ScoreItem } from '../../data/entities/catalog';
-import { Specification, SpecificationNen2767Score, SpecificationNenScoreCard } from '../../data/entities/projects';
+import { BuildingPart, Nen2767ScoreItem } from '../../data/entities/catalog';
+import {
+  Specification,
+  SpecificationBuildingPart,
+  SpecificationNen2767Score,
+  SpecificationNenScoreCard,
+} from '../../data/entities/projects';
 import { StandardListItem } from '../../data/entities/system';
+import { KeyValueStorage } from '../../platform/key-value-storage';
 import { SpecificationNenScoreCardService } from '../../services/specifications/specification-nen-score-card.service';
+import { SpecificationService } from '../../services/specifications/specification.service';
 import { JobQueueService } from '../../sync/job-queue/job-queue.service';
 import { openScreen, rowsOf } from '../../testing/screen';
 import { NenItemConclusionPage } from './nen-item-conclusion.modal';
@@ -39,6 +46,20 @@ test('the conditions of each base are shown; its conclusion goes up without its 
   expect(await screen.jobs()).toMatchObject([{ eventParams: { uuid: 'frames', options: { syncNenCards: false } } }]);
   await screen.tap('Window frames');
   expect(screen.visited).toEqual(['/specifications/detail/building/nen2767/frames']);
+});
+
+test('a building whose condition is asked for later has it noted for its parts, unless it is still on its way', async () => {
+  const screen = await openPage(NEN2767Page);
+  await screen.get(SpecificationService).updateLocal('building', { type_ids: '[2300002]' });
+  await screen.store(BuildingPart, { uuid: 'b9', id: 9, name: 'Balconies', base_id: 51 });
+  await screen.store(SpecificationBuildingPart, { uuid: 'balconies', specification_id: 4, building_part_id: 9 });
+  await screen.enter();
+  expect(screen.texts('app-card')).toHaveLength(1);
+  await screen.get(KeyValueStorage).set('ann.synchronisation.specification-nen2767-score.parents', [4]);
+  await screen.enter();
+  expect(screen.texts('app-card')).toHaveLength(2);
+  const [{ uuid }] = await screen.read(SpecificationNen2767Score, { base_id: 51 });
+  expect(await screen.jobs()).toMatchObject([{ eventParams: { uuid } }]);
 });
 
 test('graded defects give the condition of their class; all is stored in one step, and stays typed when that fails', async () => {

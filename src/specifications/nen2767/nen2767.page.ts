@@ -13,6 +13,7 @@ import { JobQueueService } from '../../sync/job-queue/job-queue.service';
 import { CardComponent } from '../../ui/card/card.component';
 import { RecordPageComponent } from '../../ui/card/record-page.component';
 import { NoticeComponent } from '../../ui/notice/notice.component';
+import { BuildingPartChoice } from '../building-parts/building-part-choice.service';
 import { SpecificationBasePage } from '../tabs/specification-base.page';
 import { ConditionBadgeComponent } from './condition-badge.component';
 import { NenItemConclusionPage } from './nen-item-conclusion.modal';
@@ -31,12 +32,17 @@ export class NEN2767Page extends SpecificationBasePage {
   readonly icons = { open: chevronForward, edit: createOutline };
 
   private readonly scoreService = inject(SpecificationNen2767ScoreService);
+  private readonly buildingParts = inject(BuildingPartChoice);
   private readonly jobQueue = inject(JobQueueService);
   private readonly router = inject(Router);
 
   override async initialise(): Promise<void> {
     await super.initialise();
-    await this.attempt(() => this.loadSpecificationNenItemScores());
+    await this.attempt(async () => {
+      const specification = this.specification();
+      if (specification) await this.buildingParts.scoreChosenParts(specification);
+      await this.loadSpecificationNenItemScores();
+    });
   }
 
   async loadSpecificationNenItemScores(): Promise<void> {
