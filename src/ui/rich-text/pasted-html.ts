@@ -1,11 +1,12 @@
 const KEPT =
-  'p,div,h1,h2,h3,h4,h5,h6,ul,ol,li,dl,dt,dd,table,caption,thead,tbody,tfoot,tr,th,td,b,strong,i,em,u,s,del,sub,sup,a[href],br,hr,pre,blockquote';
+  'p,div,h1,h2,h3,h4,h5,h6,ul,ol,li,dl,dt,dd,table,caption,thead,tbody,tfoot,tr,th,td,b,strong,i,em,u,s,strike,del,sub,sup,a[href],br,hr,pre,blockquote';
 const DROPPED =
   'head,title,style,script,xml,img,picture,svg,canvas,video,audio,iframe,frame,object,embed,button,select,textarea,template';
 /** Comments of Word's reviewers, and what they have struck out. */
 const REVIEW = '.MsoCommentReference,[style*="mso-element:comment"],del[cite],.msoDel';
 /** Without them, the words of what they hold would run together. */
-const BLOCKS = 'address,article,aside,details,fieldset,figcaption,figure,footer,header,legend,main,nav,section,summary';
+const BLOCKS =
+  'address,article,aside,center,details,fieldset,figcaption,figure,footer,header,legend,main,nav,section,summary';
 const ATTRIBUTES = ['colspan', 'rowspan', 'start'];
 const WEB_ADDRESS = /^(https?|mailto|tel):/i;
 const LIST_LEVEL = /mso-list:[^;]*\blevel(\d)/i;

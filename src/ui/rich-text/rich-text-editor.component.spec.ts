@@ -42,9 +42,9 @@ test.each([
   {
     about: 'what is struck out or raised by its style stays so, in cells too',
     pasted:
-      '<p>12 m<span style="vertical-align:super">2</span> <span style="text-decoration:line-through">red</span></p>' +
+      '<p>12 m<span style="vertical-align:super">2</span> <span style="text-decoration:line-through">red</span> <strike>dear</strike></p>' +
       '<table><tr><td style="font-weight:bold;vertical-align:bottom">RAL</td></tr></table>',
-    kept: '<p>12 m<sup>2</sup> <s>red</s></p><table><tbody><tr><td><b>RAL</b></td></tr></tbody></table>',
+    kept: '<p>12 m<sup>2</sup> <s>red</s> <strike>dear</strike></p><table><tbody><tr><td><b>RAL</b></td></tr></tbody></table>',
   },
   {
     about: 'headings of Word in a browser stay headings',
@@ -53,7 +53,7 @@ test.each([
   },
   {
     about: 'the parts of a web page do not run together',
-    pasted: '<section>Gloss</section><section>Matt</section><figure><figcaption>Door</figcaption></figure>next',
+    pasted: '<section>Gloss</section><center>Matt</center><figure><figcaption>Door</figcaption></figure>next',
     kept: '<div>Gloss</div><div>Matt</div><div><div>Door</div></div>next',
   },
   {
