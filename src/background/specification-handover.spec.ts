@@ -243,6 +243,23 @@ test('saving its page before they are sent does not take them away either', asyn
   expect(contents()).toEqual(before);
 });
 
+test('a photo that is put in another place keeps the caption that somebody else has given it meanwhile', async () => {
+  const { get, jobs, switches } = await startAdviser();
+  const photos = get(SpecificationSurfacePhotoService);
+  const [{ uuid, remote_uuid, metadata }] = await photos.findAllOfType();
+  const [{ caption }] = metadata;
+  switches.put({
+    resource: 'attachments',
+    rows: [{ uuid: remote_uuid!, meta: [{ caption: 'Cracked sill' }, { weight: 1 }] }],
+  });
+  await photos.updateLocal(uuid, { meta: JSON.stringify([{ caption }, { weight: 9 }]) });
+  await jobs.singleEntitySync({ table: 'attachments', uuid });
+  const merged = [{ caption: 'Cracked sill' }, { weight: 9 }];
+  expect(switches.rows('attachments').find(row => row.uuid === remote_uuid)!['meta']).toEqual(merged);
+  expect(await photos.findOneLocalP({ uuid })).toMatchObject({ metadata: merged });
+  expect((await photos.findOneLocalP({ uuid }))!.needsSync()).toBe(false);
+});
+
 test('what is deleted or renamed on one device is so on the other one', async () => {
   const tablet = await startAdviser();
   const phone = await joinDemo(tablet, 'adviser');

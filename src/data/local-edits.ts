@@ -20,6 +20,7 @@ export type Edits = Record<string, Edit>;
 /** Two people may work on these records at the same time: both keep what they have changed. */
 export const MERGED_TABLES = [
   'account_product_cluster',
+  'attachments',
   'calendar_events',
   'contacts',
   'opportunities',

@@ -1,7 +1,10 @@
 import { Injectable } from '@angular/core';
 import type { Observable } from 'rxjs';
 import { streamOf } from '../../core/streams';
+import { readEdits } from '../../data/local-edits';
 import { type Attachment, SpecificationAttachmentType } from '../../data/entities/tasks';
+import { findOnServer } from '../../sync/find-on-server';
+import { mergeMeta, metaText } from './meta-text';
 import { SpecificationPictureService } from './specification-picture.service';
 
 @Injectable({ providedIn: 'root' })
@@ -41,6 +44,19 @@ export class SpecificationSurfacePhotoService extends SpecificationPictureServic
       [this.attachmentType, JSON.stringify(uuids)],
     );
     return new Map(rows.map(({ uuid, total }) => [uuid, total]));
+  }
+
+  /** The office may have written a caption since then, and the user have put the photo in another place only. */
+  override async updateAttachmentRemote(remoteUuid: string, row: Attachment): Promise<Attachment> {
+    const edits = (await readEdits(this.getEntityManager(), [row.uuid])).get(row.uuid);
+    const server = edits && (await findOnServer(this, { uuid: remoteUuid }));
+    if (server) {
+      const { before } = edits['meta'] ?? { before: row.meta };
+      const meta = mergeMeta(before, row.meta, metaText(server).meta);
+      await this.getRepository().update({ uuid: row.uuid, meta: row.meta! }, { meta });
+      row.meta = meta;
+    }
+    return super.updateAttachmentRemote(remoteUuid, row);
   }
 
   private photosOf = (related_model_uuid: string) => ({ related_model_uuid, type_id: this.attachmentType });
