@@ -162,6 +162,23 @@ test('what could not be sent a moment ago is sent before the report is made of i
   expect(runs).toEqual(['upload', 'upload', 'report']);
 });
 
+test('a report that waits for a connection is made after all that is entered meanwhile has been sent', async () => {
+  const screen = await openReports({ online: false });
+  const queue = screen.get(JobQueueService);
+  const runs: string[] = [];
+  await queue.boot({
+    singleEntitySync: async () => void runs.push('upload'),
+    generateSpecificationReport: async () => void runs.push('report'),
+    processAppHooks: async () => undefined,
+  });
+  await screen.page.generateReport();
+  await queue.dispatchSingleEntitySync({ table: 'specifications', uuid: 's1' });
+  Object.assign(screen.get(Network), { online: true });
+  queue.resume();
+  await vi.waitFor(() => expect(runs).toHaveLength(2));
+  expect(runs).toEqual(['upload', 'report']);
+});
+
 test('a report that would lack entries is made only when the user wants it so', async () => {
   const screen = await openReports();
   const ofSpecification = { specification_id: 5, building_part_id: 1 };

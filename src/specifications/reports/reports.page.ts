@@ -217,7 +217,7 @@ export class ReportsPage extends SpecificationBasePage {
       await this.jobQueue.dispatch({
         ...work,
         name: 'specification_report_generation',
-        priority: QueueJobPriority.LOW,
+        priority: QueueJobPriority.LAST,
         finishMessage: { success: `${INFO}.generatedSuccessfully` },
       });
     }

@@ -1,4 +1,6 @@
 export enum QueueJobPriority {
+  /** For what needs the changes that wait, also those that the user makes meanwhile. */
+  LAST = 50,
   LOW = 100,
   MEDIUM = 500,
   HIGH = 1000,
