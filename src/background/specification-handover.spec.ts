@@ -8,6 +8,7 @@ import { SpecificationBuildingPartService } from '../services/specifications/spe
 import { SpecificationNen2767ScoreService } from '../services/specifications/specification-nen2767-score.service';
 import { SpecificationSectionService } from '../services/specifications/specification-section.service';
 import { SpecificationService } from '../services/specifications/specification.service';
+import { SpecificationSurfaceService } from '../services/specifications/surfaces/specification-surface.service';
 import type { RemoteModelService } from '../sync/remote-model.service';
 import type { BaseModel } from '../data/base.model';
 import { JobQueueService } from '../sync/job-queue/job-queue.service';
@@ -241,6 +242,17 @@ test('saving its page before they are sent does not take them away either', asyn
   expect(await specifications.checkForRemoteDeletedSpecification(uuid)).toMatchObject({ uuid });
   await syncTwice();
   expect(contents()).toEqual(before);
+});
+
+test('a painting system that is chosen after the office has chosen another one keeps its own warranty', async () => {
+  const { get, jobs, switches, server } = await startAdviser();
+  const surfaces = get(SpecificationSurfaceService);
+  const [{ uuid, warranty }] = await surfaces.findLocalP();
+  switches.put({ resource: 'specification-surfaces', rows: [{ uuid, painting_system_id: 1, warranty: 99 }] });
+  later();
+  await surfaces.updateLocal(uuid, { painting_system_id: 2, warranty });
+  await jobs.singleEntitySync({ table: 'specification_surfaces', uuid });
+  expect(server('specification-surfaces', uuid)).toMatchObject({ painting_system_id: 2, warranty });
 });
 
 test('a photo that is put in another place keeps the caption that somebody else has given it meanwhile', async () => {

@@ -34,8 +34,10 @@ export function mergeRows(
   server: Values,
   edits: Edits,
   columns: string[],
+  filledWith: Record<string, string> = {},
 ): { received: Values; edits: Edits } {
-  const isMine = (name: string) => {
+  const isMine = (column: string) => {
+    const name = filledWith[column] in edits ? filledWith[column] : column;
     const edit = edits[name];
     if (!edit) return false;
     const isUntouched = isSame(server[name], edit.before) || ('sent' in edit && isSame(server[name], edit.sent));
@@ -203,7 +205,9 @@ export async function mergeWithServer<T extends BaseModel>(
     }
     if (isDeleted) await sendRelatedAgain(manager, service.getTableName(), local, Object.keys(noted).length > 0);
     const decided = columns.filter(name => !service.neverUploaded.includes(name) && !isFollowed(service, name, noted));
-    const { received, edits } = server ? mergeRows(local, server, noted, decided) : { received: {}, edits: noted };
+    const { received, edits } = server
+      ? mergeRows(local, server, noted, decided, service.filledWith)
+      : { received: {}, edits: noted };
     await writeColumnsIn(manager, service.modelType, [{ uuid, ...received }]);
     const row: Values = { ...local, ...received };
     const sent = model as Values;

@@ -41,6 +41,7 @@ export abstract class RemoteModelService<T extends BaseModel> extends RemoteReso
   readonly copyBackFields: string[] = ['id', 'owner_id'];
 
   readonly stepColumns: string[] = [];
+  readonly filledWith: Record<string, string> = {};
 
   readonly refusedRecords = inject(RefusedRecords);
   private readonly runningSync = inject(RunningSync);

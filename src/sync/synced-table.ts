@@ -17,6 +17,8 @@ export interface SyncedTable<T extends BaseModel> {
   readonly neverUploaded: string[];
   /** These only say how far a record is: their changes alone do not bring back one that was deleted on the server. */
   readonly stepColumns: string[];
+  /** Columns that hold copies of what another one names: whoever's choice of that one stays, so do his copies. */
+  readonly filledWith: Record<string, string>;
   /** What the server adds to a row when it is asked to, where the device keeps it in columns. */
   readonly rowParams: RemoteFindParams;
   readonly refusedRecords: RefusedRecords;

@@ -43,6 +43,15 @@ export class SpecificationSurfaceService extends BelowSpecificationService<Surfa
   readonly tableAlias = 'specification_surface';
   readonly modelApiPath = 'specification-surfaces';
   override readonly modelStorageKey = 'specification-surface';
+  override readonly filledWith = {
+    painting_system_name: 'painting_system_id',
+    painting_system_description: 'painting_system_id',
+    top_coat_name: 'painting_system_id',
+    warranty: 'painting_system_id',
+    alternative_painting_system_name: 'alternative_painting_system_id',
+    alternative_painting_system_description: 'alternative_painting_system_id',
+    alternative_top_coat_name: 'alternative_painting_system_id',
+  };
   protected readonly parents = 'buildingParts';
   protected readonly parentColumn = 'specification_building_part_uuid';
 
