@@ -92,18 +92,16 @@ export async function followParent(
 
 /** A specification that was made anew has another id. */
 async function followId(manager: EntityManager, table: string, old: unknown, id: unknown): Promise<void> {
-  for (const below of table === 'specifications' ? [...IN_SPECIFICATION, 'attachments'] : []) {
+  if (table !== 'specifications') return;
+  for (const below of [...IN_SPECIFICATION, 'attachments']) {
     await manager.query(`UPDATE "${below}" SET specification_id = ? WHERE specification_id = ?`, [id, old]);
   }
-  if (table !== 'specifications') return;
   // A report that was ordered without a network.
   const [jobs, named] = [manager.connection.getMetadata(QueueJob).tableName, '$.eventParams.specificationId'];
-  await manager.query(`UPDATE "${jobs}" SET payload = json_replace(payload, ?, ?) WHERE json_extract(payload, ?) = ?`, [
-    named,
-    id,
-    named,
-    old,
-  ]);
+  await manager.query(
+    `UPDATE "${jobs}" SET payload = json_replace(payload, ?, ?) WHERE json_valid(payload) AND json_extract(payload, ?) = ?`,
+    [named, id, named, old],
+  );
 }
 
 /**

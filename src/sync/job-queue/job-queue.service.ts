@@ -250,7 +250,7 @@ export class JobQueueService extends JobStore {
 
   /** For work that needs what could not be sent a moment ago. */
   retryNow(): void {
-    this.engine?.retryFirst();
+    this.engine?.retryNow();
   }
 
   /** Runs all stored jobs anew, without waiting for their next try. */
@@ -322,14 +322,12 @@ export class JobQueueService extends JobStore {
       { section: SECTION, number: jobs.length },
       'Jobs to be processed. Inserting them into The Job Queue.',
     );
-    // A report needs what was entered before it, however often that has failed.
-    const hasReport = jobs.some(({ payload_value }) => payload_value.event === 'generateSpecificationReport');
     for (const job of jobs) {
       void this.logger.debug(
         { section: SECTION, job_uuid: job.uuid, job: JSON.stringify(job) },
         'Adding job to the queue at initialisation.',
       );
-      this.enqueue(job, !hasReport && tookLong(job));
+      this.enqueue(job, tookLong(job));
     }
   }
 

@@ -48,7 +48,7 @@ test('a failed task tries again every two minutes until it is cancelled', async 
   expect(state.runs.filter(name => name === 'cancelled')).toHaveLength(1);
 });
 
-test('what takes long to fail lets new tasks go first, unless they need it', async () => {
+test('what takes long to fail lets new tasks go first', async () => {
   const { engine, state } = setUp({ failing: ['slow photo 1', 'slow photo 2', 'visit'] });
   ['slow photo 1', 'slow photo 2', 'visit'].forEach(name => engine.push(task(name)));
   await vi.advanceTimersByTimeAsync(41_000);
@@ -57,11 +57,6 @@ test('what takes long to fail lets new tasks go first, unless they need it', asy
   engine.push(task('order'));
   await vi.advanceTimersByTimeAsync(41_000);
   expect(state.runs).toEqual(['slow photo 1', 'visit', 'order', 'slow photo 2']);
-  state.runs.length = 0;
-  engine.retryFirst();
-  engine.push(task('report'));
-  await vi.advanceTimersByTimeAsync(41_000);
-  expect(state.runs).toEqual(['slow photo 1', 'slow photo 2', 'visit', 'report']);
 });
 
 test('what goes on failing while others succeed waits longer, until it is wanted at once', async () => {

@@ -69,12 +69,6 @@ export class TaskEngine<T> {
     }
   }
 
-  /** For a task that comes now and needs them all: they do not let it go first. */
-  retryFirst(): void {
-    for (const entry of this.entries.values()) entry.isSlow = false;
-    this.retryNow();
-  }
-
   /** The same after another task has succeeded. What fails again and again all the same is left to longer pauses. */
   callBack(isMeant?: (failure: unknown) => boolean): void {
     for (const entry of this.findFailed(isMeant)) {
