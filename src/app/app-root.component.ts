@@ -9,7 +9,7 @@ import { DevicePermissions } from '../platform/device-permissions';
 import { SqlStore } from '../platform/sqlite/sql-store';
 import { SystemBars } from '../platform/system-bars';
 import { showThatChoicesGoOn } from '../ui/overlay/half-row';
-import { showFrontToScreenReaders } from '../ui/overlay/front-dialog';
+import { keepPageBehindDialogs, showFrontToScreenReaders } from '../ui/overlay/front-dialog';
 import { AppStarter } from './app-starter';
 import { SideMenuComponent } from './menu/side-menu.component';
 import { PromptEntryDirective } from '../ui/prompt-entry.directive';
@@ -35,6 +35,7 @@ export class AppRootComponent {
 
   constructor() {
     showFrontToScreenReaders();
+    keepPageBehindDialogs();
     void this.prepareDevice();
     void this.starter.startWhenNeeded();
   }

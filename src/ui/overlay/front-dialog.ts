@@ -24,3 +24,14 @@ export function showFrontToScreenReaders(): void {
     document.addEventListener(`ion${kind}DidDismiss`, () => setTimeout(update));
   }
 }
+
+/** Less urgent than closing a dialog or the menu, more than leaving the page. */
+const STAYS_ON_PAGE = 1;
+
+/** Back leaves no page behind a dialog that only its own buttons, or the end of the work it tells of, may close. */
+export function keepPageBehindDialogs(): void {
+  document.addEventListener('ionBackButton', event => {
+    const { register } = (event as CustomEvent<{ register(priority: number, answer: () => void): void }>).detail;
+    if (document.querySelector(OPEN)) register(STAYS_ON_PAGE, () => undefined);
+  });
+}
