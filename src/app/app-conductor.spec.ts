@@ -154,6 +154,19 @@ test('a full sync can be asked for while a record goes up', async () => {
   expect([(await jobs('normal_sync')).length, conductor.lockSyncButton()]).toEqual([1, true]);
 });
 
+test('a full sync that a full disk does not take is not told as running, and can be asked for again', async () => {
+  const { queue, jobs, feedback, conductor } = await startApp({ entries: synced });
+  await vi.waitFor(() => expect(queue.hasStarted).toBe(true));
+  const full = new Error('database or disk is full');
+  vi.spyOn(queue, 'push').mockRejectedValueOnce(full);
+  await conductor.sync(true);
+  expect(feedback.handleError).toHaveBeenCalledExactlyOnceWith(full, 'sync');
+  expect(feedback.presentI18nToast).not.toHaveBeenCalled();
+  expect(conductor.lockSyncButton()).toBe(false);
+  await conductor.sync(true);
+  expect(await jobs('normal_sync')).toHaveLength(1);
+});
+
 test.each([
   ['opened', true],
   ['read any further', false],

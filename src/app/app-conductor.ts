@@ -147,15 +147,26 @@ export class AppConductor {
       return;
     }
     const text = this.jobQueueService.pendingJobs > 0 ? 'syncWillStartASAP' : 'syncIsRunningOnBackground';
+    if (!this.lockSyncButton() && !(await this.queueFullSync())) return;
     this.feedback.presentI18nToast(`synchronisation.message.info.${text}`, 'success');
-    if (this.lockSyncButton()) return;
+  }
+
+  /** On a full disk nothing is queued, and the user may ask again. */
+  private async queueFullSync(): Promise<boolean> {
     this.lockSyncButton.set(true);
-    await this.jobQueueService.push({
-      name: 'normal_sync',
-      event: 'fullSync',
-      eventParams: {},
-      priority: QueueJobPriority.HIGH,
-    });
+    try {
+      await this.jobQueueService.push({
+        name: 'normal_sync',
+        event: 'fullSync',
+        eventParams: {},
+        priority: QueueJobPriority.HIGH,
+      });
+      return true;
+    } catch (error) {
+      this.lockSyncButton.set(false);
+      await this.feedback.handleError(error, 'sync');
+      return false;
+    }
   }
 
   /** The page goes first: it may still have something to store, or ask the user to stay. */
