@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { createStore, del, get, keys, set } from 'idb-keyval';
+import { createStore, del, get, keys, set, type UseStore } from 'idb-keyval';
 import { KeyValueStorage } from './key-value-storage';
 
 interface Encrypted {
@@ -8,6 +8,20 @@ interface Encrypted {
 }
 
 const SECRET = 'secret';
+
+/** What is said about a connection that the system has closed. */
+const CLOSED = ['InvalidStateError', 'UnknownError'];
+
+/** iPhones close the connection of an app in the background, and do not always tell: a new one takes its place. */
+function openStore(name: string): UseStore {
+  let store = createStore(name, 'entries');
+  return (mode, work) =>
+    store(mode, work).catch(error => {
+      if (!CLOSED.includes(error?.name)) throw error;
+      store = createStore(name, 'entries');
+      return store(mode, work);
+    });
+}
 
 /** Entries that are worth stealing. */
 export const isSecret = (key: string): boolean => key === 'authentication.token';
@@ -18,8 +32,8 @@ export const isSecret = (key: string): boolean => key === 'authentication.token'
  */
 @Injectable()
 export class BrowserStorage extends KeyValueStorage {
-  private readonly store = createStore('localstorage', 'entries');
-  private readonly secrets = createStore('localstorage-secrets', 'entries');
+  private readonly store = openStore('localstorage');
+  private readonly secrets = openStore('localstorage-secrets');
   private secret?: Promise<CryptoKey>;
   /** As stored. While a page is drawn the browser takes frames to answer, and every page asks who is signed in. */
   private readonly known = new Map<string, unknown>();
