@@ -12,6 +12,7 @@ const device = vi.hoisted(() => ({
 
 vi.mock('@capacitor/camera', () => ({
   Camera: { getPhoto: () => device.getPhoto() },
+  CameraErrorCode: { TakePhotoCancelled: 'OS-PLUG-CAMR-0006', EditPhotoCancelled: 'OS-PLUG-CAMR-0013' },
   CameraResultType: {},
   CameraSource: {},
 }));

@@ -1,7 +1,6 @@
 import { Injectable } from '@angular/core';
 import { type CameraOptions, DeviceCamera } from '../device-camera';
-
-const CANCELLED = 'User cancelled photos app';
+import { unlessCancelled } from './plugin-pictures';
 
 /** The plugin leaves pictures where nobody clears up. By their whole path they are read only with the user's leave. */
 async function bringIn(picture: string, place: 'Cache' | 'Data'): Promise<string> {
@@ -21,17 +20,16 @@ async function bringIn(picture: string, place: 'Cache' | 'Data'): Promise<string
 export class AndroidCamera extends DeviceCamera {
   async takePicture({ quality, width, height, saveToAlbum }: CameraOptions): Promise<string | null> {
     const { Camera, CameraResultType, CameraSource } = await import('@capacitor/camera');
-    const picture = await Camera.getPhoto({
-      source: CameraSource.Camera,
-      resultType: CameraResultType.Uri,
-      quality,
-      width,
-      height,
-      saveToGallery: saveToAlbum,
-    }).catch(error => {
-      if (error?.message === CANCELLED) return null;
-      throw error;
-    });
+    const picture = await unlessCancelled(
+      Camera.getPhoto({
+        source: CameraSource.Camera,
+        resultType: CameraResultType.Uri,
+        quality,
+        width,
+        height,
+        saveToGallery: saveToAlbum,
+      }),
+    );
     return picture && bringIn(picture.path!, 'Cache');
   }
 

@@ -4,16 +4,12 @@ import { type PickerOptions, PicturePicker } from '../picture-picker';
 
 const load = () => import('@capacitor/camera');
 
-/** What the plugin reports as a failure when the user changes his mind. */
-async function unlessCancelled<T>(work: Promise<T>): Promise<T | null> {
+/** What the plugin reports as a failure when the user changes his mind; its older calls have no codes. */
+export async function unlessCancelled<T>(work: Promise<T>): Promise<T | null> {
   const { CameraErrorCode } = await load();
-  const cancelled: unknown[] = [
-    CameraErrorCode.TakePhotoCancelled,
-    CameraErrorCode.EditPhotoCancelled,
-    CameraErrorCode.ChooseMediaCancelled,
-  ];
+  const cancelled: unknown[] = [CameraErrorCode.TakePhotoCancelled, CameraErrorCode.EditPhotoCancelled];
   return work.catch(error => {
-    if (cancelled.includes(error?.code)) return null;
+    if (cancelled.includes(error?.code) || error?.message === 'User cancelled photos app') return null;
     throw error;
   });
 }
@@ -36,20 +32,13 @@ export class PluginCamera extends DeviceCamera {
   }
 }
 
+/** Uses the plugin's older call: the newer one leaves pictures as large as they are. */
 @Injectable()
 export class PluginPicturePicker extends PicturePicker {
   async pickPictures({ quality, width, height, maximum }: PickerOptions): Promise<(string | null)[]> {
-    const { Camera, MediaTypeSelection } = await load();
-    const chosen = await unlessCancelled(
-      Camera.chooseFromGallery({
-        mediaType: MediaTypeSelection.Photo,
-        allowMultipleSelection: maximum > 1,
-        limit: maximum,
-        quality,
-        targetWidth: width,
-        targetHeight: height,
-      }),
-    );
-    return chosen?.results.map(({ uri }) => uri ?? null) ?? [];
+    const { Camera } = await load();
+    const chosen = await unlessCancelled(Camera.pickImages({ quality, width, height, limit: maximum }));
+    // Android takes a limit of one for none.
+    return chosen?.photos.slice(0, maximum).map(({ path }) => path ?? null) ?? [];
   }
 }
