@@ -51,8 +51,9 @@ export class ToastPresenter {
     const next = async (showing?: Toast) => {
       const message = String(request.message);
       const isRepeated = this.shown.message === message && Date.now() - this.shown.at < SAME_HAPPENING_MS;
-      if (isRepeated || !isLatest()) return showing;
       const top = await this.toastController.getTop();
+      // One that was taken back meanwhile would be missed.
+      if ((isRepeated && top) || !isLatest()) return showing;
       await top?.dismiss();
       this.shown = { message, at: Date.now() };
       return this.show(request);

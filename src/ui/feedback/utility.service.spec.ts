@@ -48,6 +48,14 @@ test('what several screens report at once is shown once', async () => {
   expect(toasts.shown).toHaveLength(1);
 });
 
+test('what happens again right after its message was taken back is told again', async () => {
+  const { toasts, utility } = await setUp();
+  await utility.presentToast({ message: 'wrong password' });
+  await (await toasts.getTop())!.dismiss();
+  await utility.presentToast({ message: 'wrong password' });
+  expect(toasts.showing).toHaveLength(1);
+});
+
 test('an unexpected error is logged, and its toast names the entry', async () => {
   const { toasts, utility, logger } = await setUp();
   const logged = vi.spyOn(logger, 'error').mockResolvedValue('1a2b3c4d');
