@@ -126,6 +126,22 @@ test('nobody waits for a new visit longer than half a minute', async () => {
   await backend.close();
 });
 
+test('a visit that a slow server is still making is not asked for a second time', async () => {
+  const { get, backend } = await startVisits();
+  const payload = { owner_id: 1, start: noon, end: `${today} 13:00:00`, location: 'Delft' };
+  const create = () => firstValueFrom(get(VisitService).createRemoteVisit(payload));
+  backend.switches.fault({ path: '*/visits/upsert', delay: 500 });
+  vi.useFakeTimers({ toFake: ['setTimeout'] });
+  const failure = create().catch((error: unknown) => error);
+  await vi.advanceTimersByTimeAsync(30_000);
+  vi.useRealTimers();
+  expect(await failure).toMatchObject({ status: -4 });
+  const { uuid } = await create();
+  expect(backend.store.get('visits', uuid)).toMatchObject({ location: 'Delft' });
+  expect(backend.switches.received('*/visits/upsert')).toHaveLength(1);
+  await backend.close();
+});
+
 test('surveys and campaigns that come with a visit are linked once', async () => {
   const { get, rows, backend } = await startVisits();
   const campaign = { status_id: 1, type_id: 1, country_id: 1, visibility_id: 1, approval_status_id: 1 };

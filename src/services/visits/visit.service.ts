@@ -106,7 +106,7 @@ export class VisitService extends RemoteModelService<Visit> {
   ];
 
   /** The request for a new visit to which no answer came. */
-  private unanswered = '';
+  private unanswered?: { request: string; answer: Promise<Row> };
 
   private readonly appState = inject(AppStateService);
   private readonly users = inject(UserService);
@@ -141,8 +141,8 @@ export class VisitService extends RemoteModelService<Visit> {
   }
 
   /**
-   * Creates the visit on the server, which also makes its calendar event, and stores the answer. When the answer to the
-   * same request got lost before, the server may have the visit already.
+   * Creates the visit on the server, which also makes its calendar event, and stores the answer. When no answer came to the
+   * same request before, the server may have the visit already, or still be making it.
    */
   createRemoteVisit(payload: NewRemoteVisit): Observable<Row> {
     const include = 'attendees.attendable,primaryCampaign,surveys.questions,account.campaigns';
@@ -150,17 +150,21 @@ export class VisitService extends RemoteModelService<Visit> {
     const url = `${this.getEndpointUrl()}/upsert?include=${include}`;
     const ask = <T>(answer: Promise<T>) => inTime(answer, CREATION_LIMIT, url);
     const send = async () => {
+      const answer = this.readRow(headers => this.httpNative.post(url, payload, headers));
+      this.unanswered = { request, answer };
       try {
-        return await ask(this.readRow(headers => this.httpNative.post(url, payload, headers)));
+        return await ask(answer);
       } catch (error) {
-        if (isNetworkFailure(error)) this.unanswered = request;
+        if (!isNetworkFailure(error)) this.unanswered = undefined;
         throw error;
       }
     };
+    const find = () => this.findCreated(payload, include);
+    const findMade = async (answer: Promise<Row>) => (await ask(find())) ?? (await ask(answer.catch(find)));
     const create = async () => {
-      const made = this.unanswered === request ? await ask(this.findCreated(payload, include)) : undefined;
+      const made = this.unanswered?.request === request ? await findMade(this.unanswered.answer) : undefined;
       const visit = made ?? (await send());
-      this.unanswered = '';
+      this.unanswered = undefined;
       void this.logger.info(`Visit remote and local created: ${visit.uuid}`);
       // The server has the visit: a second try would make another one. The next sync brings what is not stored here.
       await this.storeFromServer([visit], { guarded: false }).catch((error: unknown) =>
