@@ -1,5 +1,7 @@
 import { Events } from '../../core/events';
 import { SapTransferOrder, SapTransferOrderStatus } from '../../data/entities/orders';
+import { NativeHttpClient } from '../../platform/http-client';
+import { TransferOrderService } from '../../services/orders/transfer-order.service';
 import { openScreen, rowsOf } from '../../testing/screen';
 import { SapTransferOrderListPage } from './sap-transfer-order-list.page';
 
@@ -43,4 +45,16 @@ test('items are listed by state, warehouse and number, and anew after a sync', a
   expect(numbers().sort()).toEqual(['0022', '0023']);
   await screen.tap('0022');
   expect(screen.visited).toEqual(['/warehousing/sap-transfer-order-detail/0022']);
+});
+
+test('an item that is confirmed after the user has come back to the list leaves it', async () => {
+  const http = { send: async () => ({ status: 200, data: '{}', headers: {}, url: '' }) };
+  const screen = await openScreen(SapTransferOrderListPage, {
+    rows: [rowsOf(SapTransferOrder, item('0011'), item('0022'))],
+    providers: [{ provide: NativeHttpClient, useValue: http }],
+  });
+  const [first] = await screen.read(SapTransferOrder, { uuid: '0011' });
+  await screen.get(TransferOrderService).startProcessing(first!);
+  await screen.settle();
+  expect(screen.texts('ion-item')).toEqual([expect.stringContaining('0022')]);
 });

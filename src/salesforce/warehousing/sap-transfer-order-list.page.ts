@@ -44,6 +44,7 @@ export class SapTransferOrderListPage extends SearchListBase<SapTransferOrder> {
   readonly targetQuantity = targetQuantity;
   override searchPropertyName = 'Tanum';
 
+  protected override readonly followsSyncs = true;
   protected readonly dataSetService = inject(TransferOrderService);
   private readonly router = inject(Router);
 

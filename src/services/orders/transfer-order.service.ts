@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { addressBelow } from '../../core/address';
 import { utcNow } from '../../core/dates';
+import { Events } from '../../core/events';
 import { isMissing, isNetworkFailure } from '../../core/failure';
 import { Feedback } from '../../core/feedback';
 import { parseJson } from '../../core/json';
@@ -31,6 +32,7 @@ export class TransferOrderService extends RemoteModelService<SapTransferOrder> {
 
   private readonly network = inject(Network);
   private readonly feedback = inject(Feedback);
+  private readonly bus = inject(Events);
   private readonly running = new Map<string, Promise<SapTransferOrder | undefined>>();
 
   /** Every download brings all items. */
@@ -50,7 +52,12 @@ export class TransferOrderService extends RemoteModelService<SapTransferOrder> {
    * to his first request.
    */
   startProcessing(item: SapTransferOrder): Promise<SapTransferOrder | undefined> {
-    const running = this.running.get(item.uuid) ?? this.process(item).finally(() => this.running.delete(item.uuid));
+    const end = () => {
+      this.running.delete(item.uuid);
+      // The user may be back at the list, which still offers the item.
+      this.bus.publish('view:update');
+    };
+    const running = this.running.get(item.uuid) ?? this.process(item).finally(end);
     this.running.set(item.uuid, running);
     return running;
   }
