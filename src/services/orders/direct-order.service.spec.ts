@@ -186,6 +186,24 @@ test('only orders that reached order handling leave the list', async () => {
   expect(left).toContain('meanwhile');
 });
 
+test('an order that is saved again while order handling is told of it is handled again', async () => {
+  const { orders, lines, backend, storeOrders, storeLines } = await start({ 'direct-orders': [anOrder()] });
+  await storeOrders(anOrder({ synced_at: '2024-03-01 08:00:00' }));
+  await storeLines(aLine('line', { synced_at: '2024-03-01 08:00:00' }));
+  const list = () => firstValueFrom(orders.getDirectOrderHandlingList());
+  const add = () => firstValueFrom(orders.addDirectOrderToHandling({ uuid: 'order' }));
+  await add();
+  backend.switches.fault({ path: '*/send-to-order-handling', delay: 200 });
+  const sending = orders.sendOrdersToHandlingP();
+  await lines.updateLocal('line', { quantity: 2 });
+  await add();
+  await sending;
+  expect(await list()).toEqual(['order']);
+  await lines.singleEntitySync((await lines.findOneLocalP())!);
+  await orders.sendOrdersToHandlingP();
+  expect(await list()).toEqual([]);
+});
+
 test.each([404, 422])(
   'an order that order handling refuses with %i leaves the list, and the user is told',
   async status => {

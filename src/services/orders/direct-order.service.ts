@@ -13,7 +13,7 @@ import { ApprovalStatus } from '../../data/entities/visits';
 import { asList, type OneOrMany, type Writable } from '../../data/local-model.service';
 import type { RemoteFindParams } from '../../data/remote-params';
 import { writeColumns } from '../../data/record-writer';
-import { syncedStamp } from '../../data/row-stamps';
+import { DUE, syncedStamp } from '../../data/row-stamps';
 import { allOf, is, live, where } from '../../data/sql/rules';
 import type { HttpHeaders } from '../../platform/http-client';
 import { findGone } from '../../sync/deletion-check';
@@ -267,7 +267,18 @@ export class DirectOrderService extends RemoteModelService<DirectOrder> {
     } catch (error) {
       await this.tellRefusal(uuid, error);
     }
-    await this.handlingList.remove(uuid);
+    if (!(await this.hasUnsentChanges(uuid))) await this.handlingList.remove(uuid);
+  }
+
+  /** Saved since its upload, the order is to be handled once more, as the next sync sends it. */
+  private async hasUnsentChanges(uuid: string): Promise<boolean> {
+    const changed: { uuid: string }[] = await this.connection.query(
+      `SELECT uuid FROM direct_orders WHERE uuid = ? AND ${DUE}
+       UNION ALL SELECT uuid FROM direct_order_products WHERE direct_order_uuid = ? AND ${DUE}`,
+      [uuid, uuid],
+    );
+    const refused = changed.length ? await this.refusedRecords.findRecords() : [];
+    return changed.some(record => !refused.includes(record.uuid));
   }
 
   /** Throws what a later try may mend. */
