@@ -100,6 +100,19 @@ test('a visit without a time gets its place in the calendar when one is set', as
   ]);
 });
 
+test('after "Save" a visit shows where the office has moved it meanwhile', async () => {
+  const screen = await open(VisitStatus.PLANNED);
+  const event = { uuid: 'e', eventable_uuid: 'v', start: '2024-03-05 12:00:00', end: '2024-03-05 13:00:00' };
+  await screen.store(CalendarEvent, event);
+  await screen.enter();
+  await screen.tap('Edit');
+  await screen.fill('Visit Notes', 'Ask for the manager');
+  await screen.store(CalendarEvent, { ...event, start: '2024-03-07 12:00:00', end: '2024-03-07 13:00:00' });
+  await screen.tap('Save');
+  expect(screen.text()).toContain('2024-03-07');
+  expect(await screen.read(CalendarEvent)).toMatchObject([{ start: '2024-03-07 12:00:00' }]);
+});
+
 test('a check-out stores its notes and the time', async () => {
   const rows = [
     rowsOf(Visit, { uuid: 'v', status_id: VisitStatus.IN_PROGRESS }),

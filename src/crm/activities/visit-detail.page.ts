@@ -143,12 +143,16 @@ export class VisitDetailPage extends EditPageBase<ShownVisit> {
   }
 
   protected override entered(): unknown {
-    const event = this.event().changes(this.calendarEvents.getTableColumns());
-    return [super.entered(), event, this.time(), this.selectedActivityTypes()];
+    return [super.entered(), this.eventEdits(), this.time(), this.selectedActivityTypes()];
   }
 
+  /** Without a time, what was entered for the calendar waits here. */
   protected override isBeingEdited(): boolean {
-    return super.isBeingEdited() || this.isBusy();
+    return super.isBeingEdited() || this.isBusy() || Object.keys(this.eventEdits()).length > 0;
+  }
+
+  private eventEdits(): object {
+    return this.event().changes(this.calendarEvents.getTableColumns());
   }
 
   protected override async readRecord(): Promise<ShownVisit | null> {

@@ -88,6 +88,8 @@ export abstract class EditPageBase<T extends BaseModel> extends BasePage {
       if (this.messages.saved) this.utility.presentI18nToast(this.messages.saved, 'success');
       if (this.savedEvent) this.events.publish(this.savedEvent, draft.record);
     });
+    // Only what was edited is stored: beside it others may have changed what still shows.
+    if (!this.editableMode()) await this.load();
   }
 
   /**
