@@ -162,6 +162,15 @@ test('an order shows what a sync brings, but never in place of what is being ent
   expect(screen.text('.totals')).toContain('62.50 EUR');
 });
 
+test('after "Save" the total counts what a colleague has changed meanwhile', async () => {
+  const line = { uuid: 'x', direct_order_uuid: 'o', product_id: 11, quantity: 4 };
+  const screen = await open({ uuid: 'o', id: 9, account_id: 5 }, {}, rowsOf(DirectOrderProduct, line));
+  await screen.fill('Order Date', '2024-03-04');
+  await screen.store(DirectOrderProduct, { ...line, quantity: 6 });
+  await screen.tap('Save');
+  expect(screen.text('.totals')).toContain('75.00 EUR');
+});
+
 test('nothing is added to an order that was deleted elsewhere', async () => {
   const screen = await open({ uuid: 'o', id: 9, account_id: 5 });
   await screen.tap('Add: Products');

@@ -193,6 +193,7 @@ export class DirectOrderDetailPage extends BasePage {
       this.events.publish('direct-orders:changed');
       this.utility.presentI18nToast('directOrders.messages.saved', 'success');
     }, 'direct-order');
+    await this.load();
   }
 
   /** An order that was deleted elsewhere while it was edited returns with its lines, so that nothing entered is lost. */
