@@ -199,7 +199,7 @@ test('an order that is saved again while order handling is told of it is handled
   await add();
   await sending;
   expect(await list()).toEqual(['order']);
-  await lines.singleEntitySync((await lines.findOneLocalP())!);
+  // Whatever keeps the change from going up, the order is not handled with every sync.
   await orders.sendOrdersToHandlingP();
   expect(await list()).toEqual([]);
 });

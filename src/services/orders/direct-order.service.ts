@@ -58,6 +58,8 @@ export class DirectOrderService extends RemoteModelService<DirectOrder> {
   private readonly pricingRules = inject(PricingRuleCalculationService);
   private readonly accountGroupLinks = inject(AccountAccountGroupService);
   private readonly handlingList = inject(DirectOrderHandlingList);
+  /** Orders that were put on the list since they were last handed over. */
+  private readonly newlyListed = new Set<string>();
 
   override async getRemoteParams(since: string): Promise<RemoteFindParams[]> {
     const changes = await changesOf(this.databaseService, 'accounts', 'account_id', since);
@@ -221,6 +223,7 @@ export class DirectOrderService extends RemoteModelService<DirectOrder> {
   }
 
   addDirectOrderToHandling({ uuid }: Pick<DirectOrder, 'uuid'>): Observable<void> {
+    this.newlyListed.add(uuid);
     return streamOf(this.handlingList.add(uuid));
   }
 
@@ -267,10 +270,11 @@ export class DirectOrderService extends RemoteModelService<DirectOrder> {
     } catch (error) {
       await this.tellRefusal(uuid, error);
     }
-    if (!(await this.hasUnsentChanges(uuid))) await this.handlingList.remove(uuid);
+    // Saved again since its upload, it is to be handled once more, as the next sync sends it.
+    const isOutdated = this.newlyListed.delete(uuid) && (await this.hasUnsentChanges(uuid));
+    if (!isOutdated) await this.handlingList.remove(uuid);
   }
 
-  /** Saved since its upload, the order is to be handled once more, as the next sync sends it. */
   private async hasUnsentChanges(uuid: string): Promise<boolean> {
     const changed: { uuid: string }[] = await this.connection.query(
       `SELECT uuid FROM direct_orders WHERE uuid = ? AND ${DUE}
