@@ -199,9 +199,22 @@ test('an order that is saved again while order handling is told of it is handled
   await add();
   await sending;
   expect(await list()).toEqual(['order']);
-  // Whatever keeps the change from going up, the order is not handled with every sync.
+  await lines.singleEntitySync((await lines.findOneLocalP())!);
   await orders.sendOrdersToHandlingP();
   expect(await list()).toEqual([]);
+});
+
+test('an order goes to order handling once the server has all of its lines', async () => {
+  const { orders, lines, storeOrders, storeLines, sent } = await start({ 'direct-orders': [anOrder()] });
+  await storeOrders(anOrder());
+  await storeLines(aLine('a'), aLine('b'));
+  await lines.updateLocal('b', { quantity: 20 });
+  await firstValueFrom(orders.addDirectOrderToHandling({ uuid: 'order' }));
+  await orders.sendOrdersToHandlingP();
+  expect(sent()).toEqual([]);
+  await lines.synchroniseP();
+  await orders.sendOrdersToHandlingP();
+  expect(sent()).toEqual(['PATCH direct-order-products/b', 'POST direct-orders/send-to-order-handling']);
 });
 
 test.each([404, 422])(

@@ -58,8 +58,6 @@ export class DirectOrderService extends RemoteModelService<DirectOrder> {
   private readonly pricingRules = inject(PricingRuleCalculationService);
   private readonly accountGroupLinks = inject(AccountAccountGroupService);
   private readonly handlingList = inject(DirectOrderHandlingList);
-  /** Orders that were put on the list since they were last handed over. */
-  private readonly newlyListed = new Set<string>();
 
   override async getRemoteParams(since: string): Promise<RemoteFindParams[]> {
     const changes = await changesOf(this.databaseService, 'accounts', 'account_id', since);
@@ -223,7 +221,6 @@ export class DirectOrderService extends RemoteModelService<DirectOrder> {
   }
 
   addDirectOrderToHandling({ uuid }: Pick<DirectOrder, 'uuid'>): Observable<void> {
-    this.newlyListed.add(uuid);
     return streamOf(this.handlingList.add(uuid));
   }
 
@@ -246,7 +243,8 @@ export class DirectOrderService extends RemoteModelService<DirectOrder> {
   /** An order leaves the list once the server has taken or refused it; the others are sent again by the next sync. */
   async sendOrdersToHandlingP(): Promise<void> {
     const uuids = await this.handlingList.read();
-    const results = await Promise.allSettled(uuids.map(uuid => this.handOver(uuid)));
+    const complete = await this.findComplete(uuids);
+    const results = await Promise.allSettled(complete.map(uuid => this.handOver(uuid)));
     const failed = results.find(({ status }) => status === 'rejected') as PromiseRejectedResult | undefined;
     if (failed) throw failed.reason;
   }
@@ -263,6 +261,16 @@ export class DirectOrderService extends RemoteModelService<DirectOrder> {
     return this.feedback.handleError(error, section, key);
   }
 
+  /** Without those of which the server still lacks something: that would be missing from the delivery. */
+  private async findComplete(uuids: string[]): Promise<string[]> {
+    const rows: { uuid: string }[] = await this.connection.query(
+      `SELECT uuid FROM direct_orders WHERE ${DUE}
+       UNION SELECT direct_order_uuid FROM direct_order_products WHERE ${DUE}`,
+    );
+    const incomplete = new Set(rows.map(({ uuid }) => uuid));
+    return uuids.filter(uuid => !incomplete.has(uuid));
+  }
+
   private async handOver(uuid: string): Promise<void> {
     try {
       await this.sendToHandling(uuid);
@@ -271,18 +279,8 @@ export class DirectOrderService extends RemoteModelService<DirectOrder> {
       await this.tellRefusal(uuid, error);
     }
     // Saved again since its upload, it is to be handled once more, as the next sync sends it.
-    const isOutdated = this.newlyListed.delete(uuid) && (await this.hasUnsentChanges(uuid));
-    if (!isOutdated) await this.handlingList.remove(uuid);
-  }
-
-  private async hasUnsentChanges(uuid: string): Promise<boolean> {
-    const changed: { uuid: string }[] = await this.connection.query(
-      `SELECT uuid FROM direct_orders WHERE uuid = ? AND ${DUE}
-       UNION ALL SELECT uuid FROM direct_order_products WHERE direct_order_uuid = ? AND ${DUE}`,
-      [uuid, uuid],
-    );
-    const refused = changed.length ? await this.refusedRecords.findRecords() : [];
-    return changed.some(record => !refused.includes(record.uuid));
+    const isCurrent = (await this.findComplete([uuid])).length > 0;
+    if (isCurrent) await this.handlingList.remove(uuid);
   }
 
   /** Throws what a later try may mend. */
