@@ -14,6 +14,7 @@ import { VisitService } from '../services/visits/visit.service';
 import { AssortmentPlanService } from '../services/accounts/assortment-plan.service';
 import { ModelClassName } from '../services/common/model-classes';
 import { CaseService } from '../services/crm/case.service';
+import { DocumentsService } from '../services/crm/documents.service';
 import { AppName } from '../services/users/app-state.service';
 import { SpecificationService } from '../services/specifications/specification.service';
 import { AuthService } from '../services/users/auth.service';
@@ -296,6 +297,15 @@ test('the products of the next price list are there before it begins, however ol
   const asked = switches.received('*/my-products').length;
   await sync.synchroniseP();
   expect(switches.received('*/my-products')).toHaveLength(asked + 1);
+});
+
+test('what belongs to a table that the server did not give for a while comes with it, however old it is', async () => {
+  const { get, sync, switches } = await startDemo('crm', 'demo');
+  switches.fault({ path: '/api/document-folders', status: 403, times: 2 });
+  await expect(sync.synchroniseP()).rejects.toMatchObject({ status: 403 });
+  expect(await get(DocumentsService).findLocalP()).toEqual([]);
+  await sync.synchroniseP();
+  expect(await get(DocumentsService).findLocalP()).toHaveLength(switches.rows('documents').length);
 });
 
 test("a manager's first sync brings the visits of his people", async () => {

@@ -120,18 +120,27 @@ test('an answer that names no user leaves the signed-in one as he is', async () 
   expect(await app.storage.get(USER_KEY)).toMatchObject({ username: 'ann' });
 });
 
-test.each([422, 500, 503])('a download that fails with %i ends the full sync and keeps its date', async status => {
+test('a download without an answer ends the full sync and keeps its date', async () => {
   const { sync, backend, published, storage } = app;
   const allowSleep = vi.spyOn(app.get(KeepAwake), 'allowSleepAgain');
-  backend.switches.fault({ path: '/api/accounts', status });
-  await expect(sync.synchroniseP()).rejects.toMatchObject({ status });
+  backend.switches.fault({ path: '/api/accounts', status: 503 });
+  await expect(sync.synchroniseP()).rejects.toMatchObject({ status: 503 });
   expect(published.at(-1)).toEqual([
     'sync:finished',
-    expect.objectContaining({ status, sync_type: 'full-sync', failed: true }),
+    expect.objectContaining({ status: 503, sync_type: 'full-sync', failed: true }),
   ]);
   expect(backend.switches.received('/api/tasks')).toEqual([]);
   expect([await storage.get(FULL_SYNC_DATE), sync.isSynchronising()]).toEqual([null, false]);
   expect(allowSleep).toHaveBeenCalledOnce();
+});
+
+test.each([403, 404, 422, 500])('a table that the server answers with %i keeps no other from coming', async status => {
+  const { sync, backend, published, storage } = app;
+  backend.switches.fault({ path: '/api/users', status, times: 9 });
+  await expect(sync.synchroniseP()).rejects.toMatchObject({ status });
+  expect(published.at(-1)).toEqual(['sync:finished', expect.objectContaining({ status, failed: true })]);
+  expect(await app.get(AccountService).findLocalP()).toHaveLength(2);
+  expect(await storage.get(FULL_SYNC_DATE)).toBeNull();
 });
 
 test.each([

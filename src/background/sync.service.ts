@@ -1,6 +1,7 @@
 import { Injectable, Injector, inject } from '@angular/core';
 import { utcNow } from '../core/dates';
 import { environment } from '../core/environment';
+import { isItsOwnFault } from '../core/failure';
 import { Feedback } from '../core/feedback';
 import { LoggerService } from '../core/logger.service';
 import { serializeError } from '../core/serialize-error';
@@ -215,19 +216,22 @@ export class SyncService extends SubscriberBase {
       log({ latest_sync_date: latest }, run.started);
       const steps = await prepare(user, latest);
       this.sharedData.setSyncState({ progress: run.firstProgress });
-      let notTaken: unknown;
+      let failure: unknown;
       for (const [index, step] of steps.entries()) {
         try {
           await step.run(this.injector);
         } catch (error) {
-          // A download that failed would leave gaps in those that follow.
-          if (!isOnlyUploads(error)) throw error;
-          notTaken ??= error;
+          if (!isOnlyUploads(error)) {
+            // What the server does not give of one table it may never give: the others come all the same.
+            if (!isItsOwnFault(error)) throw error;
+            this.runningSync.hasGaps = true;
+          }
+          failure ??= error;
         }
         this.sharedData.setSyncState({ progress: (index + 1) / steps.length });
       }
       await this.refusedRecords.forgetSettled();
-      if (notTaken) throw notTaken;
+      if (failure) throw failure;
       await this.writeDate(run, user);
     } catch (error) {
       log({ error: JSON.stringify(serializeError(error)) }, run.failed);
@@ -235,6 +239,7 @@ export class SyncService extends SubscriberBase {
       throw error;
     } finally {
       this.runningSync.startedAt = null;
+      this.runningSync.hasGaps = false;
       this.refusedRecords.tell();
       await this.keepAwake.allowSleepAgain();
     }
