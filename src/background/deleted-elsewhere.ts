@@ -8,8 +8,10 @@ import { ApprovalStatus, VisitPlanApprovalStatus, VisitStatus } from '../data/en
 import type { RuleGroup } from '../data/sql/rule-query';
 import { allOf, among, is, live, where } from '../data/sql/rules';
 import { KeyValueStorage } from '../platform/key-value-storage';
+import { AccountContactService } from '../services/accounts/account-contact.service';
 import { AssortmentPlanService } from '../services/accounts/assortment-plan.service';
 import { OpportunityService } from '../services/crm/opportunity.service';
+import { OPEN_TASKS, TaskService } from '../services/crm/task.service';
 import { liveValues } from '../services/live-values';
 import { DirectOrderProductService } from '../services/orders/direct-order-product.service';
 import { DirectOrderService } from '../services/orders/direct-order.service';
@@ -55,6 +57,7 @@ const removables: Removable[] = [
   { service: VisitPlanService, rules: ofUser, changesHands: true },
   { service: OpportunityService, rules: ofUser, changesHands: true },
   { service: DirectOrderService, rules: () => openOrders },
+  { service: TaskService, rules: () => allOf(among('status_id', OPEN_TASKS)) },
 ];
 
 interface Belonging {
@@ -63,6 +66,8 @@ interface Belonging {
   /** The records whose rows the user may delete. */
   parents(injector: Injector): Promise<(string | number)[]>;
 }
+
+const accounts = (injector: Injector) => liveValues(injector.get(DatabaseService), Account, 'id');
 
 const belongings: Belonging[] = [
   {
@@ -83,16 +88,13 @@ const belongings: Belonging[] = [
       return (await visits.findLocalWhereP(open)).map(({ id }) => id!).filter(Boolean);
     },
   },
-  {
-    service: AssortmentPlanService,
-    column: 'account_id',
-    parents: injector => liveValues(injector.get(DatabaseService), Account, 'id'),
-  },
+  { service: AssortmentPlanService, column: 'account_id', parents: accounts },
+  { service: AccountContactService, column: 'account_id', parents: accounts },
 ];
 
 /**
- * What the user has deleted on another device, or a colleague has taken over. No download tells of it, and working on it
- * here would bring it back.
+ * What was deleted by the office or on another device, or what a colleague has taken over. No download tells of it, and
+ * working on it here would bring it back.
  */
 @Injectable({ providedIn: 'root' })
 export class DeletedElsewhere {

@@ -25,8 +25,12 @@ export class AddressService extends RemoteModelService<Address> {
   private readonly ownerDelegationService = inject(OwnerDelegationService);
 
   override async getRemoteParams(since: string): Promise<OneOrMany<RemoteFindParams>> {
-    const ids = await liveValues(this.databaseService, Account, 'id');
-    return this.paramsBelow('account_id', 'integer', ids, since, { limit: 1000 });
+    return this.paramsBelow('account_id', 'integer', await this.accountIds(), since, { limit: 1000 });
+  }
+
+  override async synchroniseP(): Promise<void> {
+    await super.synchroniseP();
+    await this.removeUnlistedBelow('account_id', await this.accountIds());
   }
 
   /** The addresses of the ship-to accounts; the own main address comes last, when the user handles the account. */
@@ -44,6 +48,10 @@ export class AddressService extends RemoteModelService<Address> {
       ...allOf(among('id', await this.getShipToAddressIds(account)), live()),
       orderBy: { sort: 'address', order: 'ASC' },
     });
+  }
+
+  private accountIds(): Promise<number[]> {
+    return liveValues(this.databaseService, Account, 'id');
   }
 
   private async isHandledByUser(accountId: number): Promise<boolean> {

@@ -1,5 +1,6 @@
 import { Injectable } from '@angular/core';
 import type { RemoteFindParams } from '../../data/remote-params';
+import { hideDeletedRows } from '../../sync/deletion-check';
 import { AddressService } from './address.service';
 
 /** The addresses of a sales-force user's accounts, as the server selects them. */
@@ -13,5 +14,11 @@ export class MyAddressesService extends AddressService {
 
   override async getRemoteParams(): Promise<RemoteFindParams> {
     return { limit: 1000, appends: ['address'] };
+  }
+
+  /** Nothing can be delivered to one that the office has deleted. */
+  override async synchroniseOneWayP(): Promise<void> {
+    await super.synchroniseOneWayP();
+    await hideDeletedRows(this);
   }
 }

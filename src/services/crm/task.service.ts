@@ -25,7 +25,7 @@ const REQUIRED = [
   'due_datetime',
 ] as const satisfies (keyof Task)[];
 
-const OPEN = [TaskStatus.PLANNED, TaskStatus.IN_PROGRESS];
+export const OPEN_TASKS = [TaskStatus.PLANNED, TaskStatus.IN_PROGRESS];
 
 const taskJoins: LeftJoinSpec[] = [
   user('owner', 'owner_id'),
@@ -143,14 +143,14 @@ export class TaskService extends RemoteModelService<Task> {
 
   /** What somebody else has finished or cancelled is in no list of open tasks, and would stay open here for ever. */
   private async findEndedElsewhere(): Promise<Row[]> {
-    const open = await this.findLocalWhereP(allOf(live(), where('id', '!=', null), among('status_id', OPEN)));
+    const open = await this.findLocalWhereP(allOf(live(), where('id', '!=', null), among('status_id', OPEN_TASKS)));
     if (!open.length) return [];
     const known = isIn(
       'id',
       'integer',
       open.map(({ id }) => id),
     );
-    const query = all(known, notIn('status_id', 'integer', OPEN));
+    const query = all(known, notIn('status_id', 'integer', OPEN_TASKS));
     return this.handleTaskRelatedData(await this.findRemoteP({ include: this.apiIncludes, query }));
   }
 
@@ -163,7 +163,11 @@ export class TaskService extends RemoteModelService<Task> {
       since,
       `${type}.parents`,
     )) {
-      const query = all(...rules, equal('taskables.taskable_type', 'string', type), isIn('status_id', 'integer', OPEN));
+      const query = all(
+        ...rules,
+        equal('taskables.taskable_type', 'string', type),
+        isIn('status_id', 'integer', OPEN_TASKS),
+      );
       tasks.push(...(await this.findRemoteP({ include: this.apiIncludes, query })));
     }
     return this.handleTaskRelatedData(tasks);
