@@ -157,21 +157,42 @@ test.each([
   ['its notes', SpecificationService, 'visit_notes', true],
   ['a section', SpecificationSectionService, 'description', false],
   ['a section', SpecificationSectionService, 'description', true],
+  ['the order of its sections', SpecificationSectionService, 'weight', false],
+  ['the order of its sections', SpecificationSectionService, 'weight', true],
 ] as const)(
   'what is written without a network in a specification that the office deletes brings it back whole: %s',
   async (_about, type, column, isSyncFirst) => {
     const { jobs, get, server, id, uuid, before, contents, syncTwice } = await startDeleted();
     const service = get(type as never) as RemoteModelService<BaseModel>;
+    const entered = column === 'weight' ? 77 : 'Typed';
     const [written] = await service.findLocalP(type === SpecificationService ? { id } : { specification_id: id });
-    await service.updateLocal(written.uuid, { [column]: 'Typed' } as never);
+    await service.updateLocal(written.uuid, { [column]: entered } as never);
     if (!isSyncFirst) await jobs.singleEntitySync({ table: service.getTableName(), uuid: written.uuid });
     await syncTwice();
-    expect(server(service.modelApiPath, written.uuid)).toMatchObject({ [column]: 'Typed', deleted_at: null });
+    expect(server(service.modelApiPath, written.uuid)).toMatchObject({ [column]: entered, deleted_at: null });
     expect(server('specifications', uuid)).toMatchObject({ deleted_at: null });
     expect(contents()).toEqual(before);
     expect(await get(SpecificationSectionService).findLocalP({ specification_id: id, deleted_at: null })).toHaveLength(
       before[0]!.uuids.length,
     );
+  },
+);
+
+test.each([false, true])(
+  'a section that was deleted on one device stays deleted when the other one puts it in order; first comes a sync: %s',
+  async isSyncFirst => {
+    const { get, jobs, sync, switches, server } = await startAdviser();
+    const sections = get(SpecificationSectionService);
+    const [{ uuid }] = await sections.findLocalP();
+    const deleted_at = new Date().toISOString().slice(0, 19).replace('T', ' ');
+    switches.put({ resource: 'specification-sections', rows: [{ uuid, deleted_at }] });
+    later();
+    await get(JobQueueService).together(step => step.updateKnown(sections, [{ uuid, weight: 77 }]));
+    if (!isSyncFirst) await jobs.singleEntitySync({ table: 'specification_section', uuid });
+    later();
+    await sync.synchroniseP();
+    expect(server('specification-sections', uuid)).toMatchObject({ deleted_at });
+    expect(await sections.findLocalP({ uuid, deleted_at: null })).toEqual([]);
   },
 );
 

@@ -125,7 +125,7 @@ async function changeRows(
 }
 
 const sentAgain = (): Omit<Change, 'where'> => ({
-  set: `updated_at = max(?, coalesce(datetime(synced_at, '+1 second'), ''))`,
+  set: `updated_at = max(?, coalesce(datetime(max(synced_at, updated_at), '+1 second'), ''))`,
   values: [utcNow()],
 });
 
@@ -197,7 +197,7 @@ export async function mergeWithServer<T extends BaseModel>(
       return true;
     }
     const isDeleted = !server && !!local['id'];
-    if (isDeleted && isOnlyStep(noted, service.stepColumns)) {
+    if (isDeleted && isOnlyStep(noted, service.stepColumns, local['updated_at'] as string | null)) {
       const stamps = hiddenStamps(utcNow(), local['updated_at'] as string | null);
       await writeColumnsIn(manager, service.modelType, [{ uuid, ...stamps }]);
       await dropEdits(manager, [uuid]);
@@ -224,10 +224,10 @@ export async function mergeWithServer<T extends BaseModel>(
 const isFollowed = <T extends BaseModel>(service: SyncedTable<T>, column: string, edits: Edits): boolean =>
   column in edits && RECORD_LINKS.some(({ table, uuid }) => table === service.getTableName() && uuid === column);
 
-const isOnlyStep = (edits: Edits, stepColumns: string[]): boolean => {
-  const edited = Object.keys(edits);
-  return edited.length > 0 && edited.every(name => stepColumns.includes(name));
-};
+/** What comes back with the record that it belongs to was changed later than by any edit. */
+const isOnlyStep = (edits: Edits, stepColumns: string[], changedAt: string | null): boolean =>
+  Object.values(edits).some(({ at }) => at >= (changedAt ?? '')) &&
+  Object.keys(edits).every(name => stepColumns.includes(name));
 
 const wholeRow = (model: BaseModel, columns: string[]): Edits => {
   const row = model as unknown as Values;

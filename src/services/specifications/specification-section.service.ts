@@ -22,6 +22,7 @@ export class SpecificationSectionService extends BelowSpecificationService<Speci
   readonly tableAlias = 'specification_section';
   readonly modelApiPath = 'specification-sections';
   override readonly modelStorageKey = 'specification-section';
+  override readonly stepColumns = ['weight'];
   protected readonly parents = 'specifications';
   protected readonly parentColumn = 'specification_id';
 
