@@ -15,6 +15,7 @@ import { AssortmentPlanService } from '../services/accounts/assortment-plan.serv
 import { ModelClassName } from '../services/common/model-classes';
 import { CaseService } from '../services/crm/case.service';
 import { DocumentsService } from '../services/crm/documents.service';
+import { TaskService } from '../services/crm/task.service';
 import { AppName } from '../services/users/app-state.service';
 import { SpecificationService } from '../services/specifications/specification.service';
 import { AuthService } from '../services/users/auth.service';
@@ -306,6 +307,18 @@ test('what belongs to a table that the server did not give for a while comes wit
   expect(await get(DocumentsService).findLocalP()).toEqual([]);
   await sync.synchroniseP();
   expect(await get(DocumentsService).findLocalP()).toHaveLength(switches.rows('documents').length);
+});
+
+test.each([
+  ['joris', TaskService],
+  ['pieter', DirectOrderService],
+] as const)("%s's first sync brings what belongs to stores, too", async (username, type) => {
+  const { get, sync } = await startDemo('crm', username);
+  const count = async () => (await get<RemoteModelService<BaseModel>>(type as never).findLocalP()).length;
+  await sync.synchroniseP();
+  const first = await count();
+  await sync.synchroniseP();
+  expect(await count()).toBe(first);
 });
 
 test("a manager's first sync brings the visits of his people", async () => {

@@ -1,3 +1,4 @@
+import { AccountStoreService } from '../services/accounts/account-store.service';
 import { StdListService } from '../services/standard-lists/std-list.service';
 import { AppName } from '../services/users/app-state.service';
 import { crmGroups } from './crm-sync-steps';
@@ -6,7 +7,7 @@ import { ModelAccessCheck } from './model-access-check';
 import { RemainingUploads } from './remaining-uploads';
 import { salesForceGroups } from './sales-force-sync-steps';
 import { specificationUploads } from './specification-sync-steps';
-import { call, everybody, hasAll, oneWay, type StepGroup } from './sync-step';
+import { call, everybody, hasAll, oneWay, type StepGroup, stepsFor } from './sync-step';
 import { VisitPlanReloadService } from './uploads/visit-plan-reload.service';
 
 export { specificationSyncSteps } from './specification-sync-steps';
@@ -22,6 +23,12 @@ const plans: StepGroup = {
   steps: [call(VisitPlanReloadService, reload => reload.giveUpChangesOfSubmitted())],
 };
 
+/** Their tasks and orders are asked for long before the steps of store visits bring the stores. */
+const stores: StepGroup = {
+  when: user => stepsFor(crmGroups, user).some(({ service }) => service === AccountStoreService),
+  steps: [oneWay(AccountStoreService)],
+};
+
 const deletions: StepGroup = { when: everybody, steps: [call(DeletedElsewhere, deleted => deleted.hide())] };
 
 const closing: StepGroup = { when: everybody, steps: [call(RemainingUploads, remaining => remaining.send())] };
@@ -31,7 +38,7 @@ const closing: StepGroup = { when: everybody, steps: [call(RemainingUploads, rem
  * A service that stands in several groups runs in each.
  */
 export const fullSyncGroups: Record<AppName, StepGroup[]> = {
-  [AppName.BRC]: [opening, plans, ...crmGroups, closing, deletions],
+  [AppName.BRC]: [opening, plans, stores, ...crmGroups, closing, deletions],
   [AppName.SFA]: [opening, ...salesForceGroups, deletions],
 };
 
