@@ -98,6 +98,24 @@ test('a first full sync downloads everything and tells how far it is; the next o
   expect(app.errors).toEqual([]);
 });
 
+test('a sync that gets no answer for half a minute lets the user go on until the next one comes', async () => {
+  const { sync } = app;
+  let answer = () => {};
+  const answered = new Promise<void>(resolve => (answer = resolve));
+  const asked = vi.spyOn(app.get(AccountService), 'synchroniseOneWayP').mockReturnValue(answered);
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const running = sync.synchroniseP();
+  await vi.waitFor(() => expect(asked).toHaveBeenCalled());
+  await vi.advanceTimersByTimeAsync(29_000);
+  expect(sync.isDbWritingEventsBlocked()).toBe(true);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(sync.isDbWritingEventsBlocked()).toBe(false);
+  app.get(Events).publish('sync:model', { model: 'Accounts', message: 'done' });
+  expect(sync.isDbWritingEventsBlocked()).toBe(true);
+  answer();
+  await running;
+});
+
 test('who logs out during a sync stays signed out', async () => {
   const { sync, storage } = app;
   await sync.synchroniseP();

@@ -1,4 +1,4 @@
-import { Injectable, Injector, inject } from '@angular/core';
+import { Injectable, Injector, inject, signal } from '@angular/core';
 import { utcNow } from '../core/dates';
 import { environment } from '../core/environment';
 import { isItsOwnFault } from '../core/failure';
@@ -38,7 +38,7 @@ import { entriesOfUser, syncDateEntries, syncEntries } from './user-entries';
 
 type Named = Pick<User, 'username'>;
 
-/** Seconds for the first answer: where nothing gets through, a sync must not keep the user from his work for longer. */
+/** Seconds without an answer: where nothing gets through, a sync must not keep the user from his work for longer. */
 const PATIENCE = 30;
 
 /** Runs the long syncs and tells the rest of the app which one is running. */
@@ -62,6 +62,8 @@ export class SyncService extends SubscriberBase {
   private syncType: SyncType | null = null;
   private entityBeingSynced: EntityBeingSynced = { table: null, uuid: null };
   private syncSteps: SyncStep[] = [];
+  private readonly hasStalled = signal(false);
+  private patience?: ReturnType<typeof setTimeout>;
 
   constructor() {
     super();
@@ -81,7 +83,7 @@ export class SyncService extends SubscriberBase {
 
   /** While a long sync runs, screens do not let the user change records. */
   isDbWritingEventsBlocked(): boolean {
-    return this.isSyncing && this.syncType !== SyncType.SINGLE_ENTITY;
+    return this.isSyncing && this.syncType !== SyncType.SINGLE_ENTITY && !this.hasStalled();
   }
 
   // The syncs; each answers false when it did not run because another one was running
@@ -283,26 +285,37 @@ export class SyncService extends SubscriberBase {
     this.subscribers.push(
       this.events.subscribe('sync:started', payload => {
         this.isSyncing = true;
+        this.awaitProgress();
         if (!payload) return;
         this.syncType = payload.sync_type ?? null;
         this.entityBeingSynced = payload.entity_being_synced ?? { table: null, uuid: null };
       }),
       this.events.subscribe('sync:finished', () => {
         this.isSyncing = false;
+        clearTimeout(this.patience);
         this.syncType = null;
         this.entityBeingSynced = { table: null, uuid: null };
       }),
     );
   }
 
+  private awaitProgress(): void {
+    clearTimeout(this.patience);
+    this.hasStalled.set(false);
+    if (this.isSyncing) this.patience = setTimeout(() => this.hasStalled.set(true), PATIENCE * 1000);
+  }
+
   private followProgress(): void {
-    const showPages = (paginationText: string) => this.sharedData.setSyncState({ paginationText });
+    const showPages = (paginationText: string) => {
+      this.awaitProgress();
+      this.sharedData.setSyncState({ paginationText });
+    };
     this.subscribers.push(
-      this.events.subscribe('sync:model', async ({ model, message }) =>
-        this.sharedData.setSyncState({
-          totalProgressMessage: `${model} - ${await this.translator.translate(message)}`,
-        }),
-      ),
+      this.events.subscribe('sync:model', async ({ model, message }) => {
+        this.awaitProgress();
+        const text = await this.translator.translate(message);
+        this.sharedData.setSyncState({ totalProgressMessage: `${model} - ${text}` });
+      }),
       this.events.subscribe('sync:pagination-info', ({ count, current_page, total }) =>
         showPages(`${count * current_page} / ${total}`),
       ),
