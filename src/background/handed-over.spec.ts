@@ -1,5 +1,5 @@
 import { DatabaseService } from '../data/database.service';
-import { VisitStatus } from '../data/entities/visits';
+import { VisitStatus, VisitSurvey } from '../data/entities/visits';
 import { AccountService } from '../services/accounts/account.service';
 import { OpportunityService } from '../services/crm/opportunity.service';
 import { CalendarEventService } from '../services/visits/calendar-event.service';
@@ -145,7 +145,7 @@ test.each([
   },
 );
 
-test("a visit at somebody else's account brings the account", async () => {
+test("a visit at somebody else's account brings the account, and its survey, however old that is", async () => {
   const app = await start('crm', 'pieter');
   await syncTwice(app);
   const { switches, get, me } = app;
@@ -159,7 +159,11 @@ test("a visit at somebody else's account brings the account", async () => {
     resource: 'calendar-events',
     rows: [{ ...event, uuid: 'event', id, eventable_id: id, eventable_uuid: 'new' }],
   });
+  const [link] = switches.rows('visit-surveys');
+  switches.put({ resource: 'visit-surveys', rows: [{ ...link, uuid: 'link', id, visit_id: id }] });
   later();
   await syncTwice(app);
   expect(await get(AccountService).findOneLocalP({ id: account.id! })).toMatchObject({ uuid: account.uuid });
+  const surveys = await get(DatabaseService).getRepository(VisitSurvey).findBy({ visit_id: id });
+  expect(surveys).toMatchObject([{ survey_id: link['survey_id'] }]);
 });

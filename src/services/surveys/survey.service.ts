@@ -3,13 +3,13 @@ import { type Observable } from 'rxjs';
 import { streamOf } from '../../core/streams';
 import { Survey } from '../../data/entities/surveys';
 import { Visit, VisitSurvey } from '../../data/entities/visits';
+import type { OneOrMany } from '../../data/local-model.service';
 import { writeRecords } from '../../data/record-writer';
 import type { RemoteFindParams } from '../../data/remote-params';
 import type { Rule, RuleGroup } from '../../data/sql/rule-query';
 import { toEntity } from '../../data/entity-copy';
 import { allOf, among, is } from '../../data/sql/rules';
 import { RemoteModelService } from '../../sync/remote-model.service';
-import { all, changedSince, isIn } from '../../sync/remote-queries';
 import type { StoreOptions } from '../../sync/store-from-server';
 import { liveValues } from '../live-values';
 import { missingPairs } from '../common/missing-pairs';
@@ -25,9 +25,9 @@ export class SurveyService extends RemoteModelService<Survey> {
   readonly modelApiPath = 'surveys';
   override readonly modelStorageKey: string = 'surveys';
 
-  override async getRemoteParams(since: string): Promise<RemoteFindParams> {
+  override async getRemoteParams(since: string): Promise<OneOrMany<RemoteFindParams>> {
     const visits = await liveValues(this.databaseService, Visit, 'id');
-    return { fields: ['surveys.*', VISIT], query: all(isIn(VISIT, 'string', visits), changedSince(since)) };
+    return this.paramsBelow(VISIT, 'string', visits, since, { fields: ['surveys.*', VISIT] });
   }
 
   override async getLocalRules(): Promise<RuleGroup> {
