@@ -1,5 +1,6 @@
 import { DatabaseService } from '../data/database.service';
 import { VisitStatus, VisitSurvey } from '../data/entities/visits';
+import { AccountOwnerDelegationService } from '../services/accounts/account-owner-delegation.service';
 import { AccountService } from '../services/accounts/account.service';
 import { OpportunityService } from '../services/crm/opportunity.service';
 import { CalendarEventService } from '../services/visits/calendar-event.service';
@@ -144,6 +145,20 @@ test.each([
     });
   },
 );
+
+test('who replaces somebody else as the one who stands in for a colleague gets the same accounts', async () => {
+  const app = await start('sfa', 'khoa');
+  const { switches, get, me, colleague } = app;
+  const delegations = switches.rows('owner-delegations').map(({ uuid }) => uuid);
+  const give = (target_user_id: number) =>
+    switches.put({ resource: 'owner-delegations', rows: delegations.map(uuid => ({ uuid, target_user_id })) });
+  give(colleague);
+  await syncTwice(app);
+  give(me);
+  await syncTwice(app);
+  const accounts = switches.rows('account-owner-delegations');
+  expect(await get(AccountOwnerDelegationService).findLocalP()).toHaveLength(accounts.length);
+});
 
 test("a visit at somebody else's account brings the account, and its survey, however old that is", async () => {
   const app = await start('crm', 'pieter');

@@ -2,7 +2,6 @@ import { Injectable } from '@angular/core';
 import { AccountOwnerDelegation, OwnerDelegation } from '../../data/entities/links';
 import type { RemoteFindParams } from '../../data/remote-params';
 import { RemoteModelService } from '../../sync/remote-model.service';
-import { all, changedSince, isIn } from '../../sync/remote-queries';
 import { liveValues } from '../live-values';
 
 /** The accounts that a delegation names one by one. */
@@ -13,8 +12,8 @@ export class AccountOwnerDelegationService extends RemoteModelService<AccountOwn
   readonly modelApiPath = 'account-owner-delegations';
   override readonly modelStorageKey = 'account-owner-delegations';
 
-  override async getRemoteParams(since: string): Promise<RemoteFindParams> {
+  override async getRemoteParams(since: string): Promise<RemoteFindParams[]> {
     const ids = await liveValues(this.databaseService, OwnerDelegation, 'id');
-    return { appends: ['false'], query: all(isIn('owner_delegation_id', 'string', ids), changedSince(since)) };
+    return this.paramsBelow('owner_delegation_id', 'string', ids, since, { appends: ['false'] });
   }
 }
