@@ -146,6 +146,21 @@ test.each([
   },
 );
 
+test('what belongs to somebody who joins the team arrives, however old it is', async () => {
+  const app = await start('sfa', 'demo');
+  const { switches, get, me } = app;
+  const { uuid, id } = switches.rows('users').find(({ username }) => username === 'khoa')!;
+  const move = (manager_id: number | null) => switches.put({ resource: 'users', rows: [{ uuid, manager_id }] });
+  const accounts = switches.rows('accounts').filter(row => row.owner_id === id && !row.deleted_at);
+  const arrived = async () => (await get(AccountService).findLocalP({ owner_id: id!, deleted_at: null })).length;
+  move(null);
+  await syncTwice(app);
+  expect(await arrived()).toBeLessThan(accounts.length);
+  move(me);
+  await syncTwice(app);
+  expect(await arrived()).toBe(accounts.length);
+});
+
 test('who replaces somebody else as the one who stands in for a colleague gets the same accounts', async () => {
   const app = await start('sfa', 'khoa');
   const { switches, get, me, colleague } = app;

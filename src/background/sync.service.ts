@@ -91,6 +91,7 @@ export class SyncService extends SubscriberBase {
   synchroniseP(): Promise<boolean> {
     return this.run(FULL_SYNC, async (user, latest) => {
       await this.initializeSynchronization(latest ? await this.refreshUser(user) : user);
+      if (latest) await this.readAnewForTeam(user);
       return this.syncSteps;
     });
   }
@@ -267,6 +268,15 @@ export class SyncService extends SubscriberBase {
     this.events.publish('user:updated', user);
     await storing;
     return user;
+  }
+
+  /** What belongs to people who are new in the user's team is mostly older than his last sync. */
+  private async readAnewForTeam(user: User): Promise<void> {
+    const key = userKey(user.username, 'synchronisation.team');
+    const known = await this.storage.get<number[]>(key);
+    const team = (await this.userService.getMinionsTree({ user })).map(({ id }) => id!);
+    if (known && team.some(id => !known.includes(id))) await this.resetLatestSyncDates();
+    await this.storage.set(key, team);
   }
 
   private async readDate(run: SyncRun, user?: Named): Promise<string | null> {
