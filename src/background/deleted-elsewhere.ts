@@ -1,4 +1,5 @@
 import { Injectable, Injector, inject, type ProviderToken } from '@angular/core';
+import { isRefusal } from '../core/failure';
 import { readUserName, userKey } from '../core/signed-in-user';
 import type { BaseModel } from '../data/base.model';
 import { DatabaseService } from '../data/database.service';
@@ -92,6 +93,12 @@ const belongings: Belonging[] = [
   { service: AccountContactService, column: 'account_id', parents: accounts },
 ];
 
+/** Of a table that the user may not read he has only what he has entered himself. */
+const unlessRefused = (check: Promise<void>) =>
+  check.catch((error: unknown) => {
+    if (!isRefusal(error)) throw error;
+  });
+
 /**
  * What was deleted by the office or on another device, or what a colleague has taken over. No download tells of it, and
  * working on it here would bring it back.
@@ -111,6 +118,6 @@ export class DeletedElsewhere {
         .removeRemoteDeletedLocalData(await rules(this.injector), changesHands ? isOwn : undefined);
     const hideBelow = async ({ service, column, parents }: Belonging) =>
       this.injector.get(service).removeUnlistedBelow(column, await parents(this.injector));
-    await Promise.all([...removables.map(hide), ...belongings.map(hideBelow)]);
+    await Promise.all([...removables.map(hide), ...belongings.map(hideBelow)].map(unlessRefused));
   }
 }

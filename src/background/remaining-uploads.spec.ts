@@ -70,6 +70,18 @@ test('whatever was entered goes up after the last step, whoever entered it, and 
   expect(problems()).toEqual([]);
 });
 
+test('a table that the server does not let the user read keeps no other from going up', async () => {
+  const { get, sync, switches, server, account_id, newTask } = await start();
+  const { uuid } = await newTask('Call back');
+  await sync.synchroniseP();
+  aMinuteLater();
+  await get(TaskService).updateLocal(uuid, { subject: 'Call again' });
+  const address = await get(AddressService).upsertLocalP({ account_id: account_id!, address: 'Harbour 1', type_id: 1 });
+  switches.fault({ path: '/api/tasks', status: 403, times: 9 });
+  await sync.synchroniseP();
+  expect(server('addresses', address.uuid)).toMatchObject({ address: 'Harbour 1' });
+});
+
 test("a colleague's later change of such a record is not overwritten", async () => {
   const { get, sync, switches, server, newTask } = await start();
   const { uuid } = await newTask('Call back');

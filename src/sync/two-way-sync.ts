@@ -1,5 +1,6 @@
 import { utcNow } from '../core/dates';
 import { environment } from '../core/environment';
+import { isItsOwnFault } from '../core/failure';
 import type { BaseModel } from '../data/base.model';
 import { isMerged, readEdits } from '../data/local-edits';
 import { isDue, isHidden, type RowStamps } from '../data/row-stamps';
@@ -64,11 +65,20 @@ export async function synchroniseTwoWay<T extends BaseModel>(service: SyncedMode
 
 /** Sends these changes without a download of their table: only the records themselves are read, and the later change wins. */
 export async function uploadDue<T extends BaseModel>(service: SyncedModel<T>, due: T[]): Promise<NotTaken[]> {
-  const known = due.filter(({ id }) => id).map(({ uuid }) => uuid);
-  const found = known.length ? await service.findRemoteP({ query: any(isIn('uuid', 'string', known)) }) : [];
+  const { known = [], made = [] } = Object.groupBy(due, ({ id }) => (id ? 'known' : 'made'));
+  const upload = ({ uuid }: { uuid: string }) => uploadChange(service, uuid);
+  const uuids = known.map(({ uuid }) => uuid);
+  let found: Row[] = [];
+  try {
+    if (uuids.length) found = await service.findRemoteP({ query: any(isIn('uuid', 'string', uuids)) });
+  } catch (error) {
+    // A user may enter what he may not read. Unread, his changes could take away somebody else's.
+    if (!isItsOwnFault(error)) throw error;
+    return [...uuids.map(uuid => ({ uuid, error })), ...(await uploadEach(made, upload))];
+  }
   const { settled, newer } = await settleConflicts(service, await service.adaptRemoteRows(found));
   const others = due.filter(({ uuid }) => !settled.has(uuid));
-  return uploadEach([...newer, ...others], ({ uuid }) => uploadChange(service, uuid));
+  return uploadEach([...newer, ...others], upload);
 }
 
 async function settleConflicts<T extends BaseModel>(
