@@ -3,6 +3,7 @@ import type { Row } from '../../backend/demo/types';
 import { formatUtc, utcNow } from '../core/dates';
 import type { BaseModel } from '../data/base.model';
 import { DatabaseService } from '../data/database.service';
+import { DeviceFiles } from '../platform/device-files';
 import { AccountService } from '../services/accounts/account.service';
 import { DirectOrderProductService } from '../services/orders/direct-order-product.service';
 import { DirectOrderService } from '../services/orders/direct-order.service';
@@ -13,6 +14,8 @@ import { SurveyQuestionService } from '../services/surveys/survey-question.servi
 import { VisitService } from '../services/visits/visit.service';
 import { AssortmentPlanService } from '../services/accounts/assortment-plan.service';
 import { ModelClassName } from '../services/common/model-classes';
+import { SpecificationPhotoService } from '../services/attachments/specification-photo.service';
+import { UnitTypeService } from '../services/crm/unit-type.service';
 import { CaseService } from '../services/crm/case.service';
 import { DocumentsService } from '../services/crm/documents.service';
 import { TaskService } from '../services/crm/task.service';
@@ -352,6 +355,21 @@ test('a record over which the server stumbles keeps no other from going up', asy
   expect(await cases.findLocalP({ id: null })).toEqual([]);
   await sync.synchroniseP();
   expect(sent()).toBe(2);
+});
+
+test('a photo that the server does not take keeps no table from being up to date', async () => {
+  const { get, sync, switches } = await startDemo('crm', 'demo');
+  await sync.synchroniseP();
+  const [photos, unitTypes] = [get(SpecificationPhotoService), get(UnitTypeService)];
+  const [{ uuid }] = await get(SpecificationService).findLocalP();
+  await get(DeviceFiles).write('file:///data/front.png', new Blob(['the front']));
+  await photos.upsertLocalP({ type_id: photos.attachmentType, related_model_uuid: uuid, file_path: 'front.png' });
+  switches.fault({ path: '/api/specifications/*/attachments', status: 500, times: 9 });
+  const before = await unitTypes.getLatestSyncDateP();
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 60_000 });
+  onTestFinished(() => void vi.useRealTimers());
+  await expect(sync.synchroniseP()).rejects.toMatchObject({ status: 500 });
+  expect(await unitTypes.getLatestSyncDateP()).not.toBe(before);
 });
 
 test('what the server refuses is named and waits for its next edit, and what belongs to it waits, too', async () => {

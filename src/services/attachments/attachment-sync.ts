@@ -4,7 +4,7 @@ import { isMissing, isNetworkFailure } from '../../core/failure';
 import type { Attachment } from '../../data/entities/tasks';
 import { uploadOwn } from '../../sync/own-uploads';
 import { uploadChange } from '../../sync/two-way-sync';
-import { type NotTaken, uploadEach } from '../../sync/upload-all';
+import { type NotTaken, throwFirst, uploadEach } from '../../sync/upload-all';
 import { AttachmentUploadError, MissingFileError, MissingServerCopyError } from './attachment-upload';
 import type { AttachmentService } from './attachment.service';
 
@@ -47,10 +47,9 @@ export const uploadFiles = (service: AttachmentService, changed: Attachment[]): 
 
 async function uploadAll(service: AttachmentService, changed: Attachment[]): Promise<void> {
   const failures = await uploadOwn(service, changed, file => uploadFile(service, file), holdsNothingUp);
-  const failed = failures.find(
-    ({ error }) => error instanceof AttachmentUploadError && !(error instanceof MissingServerCopyError),
-  );
-  if (failed) throw failed.error;
+  const isFailed = ({ error }: NotTaken) =>
+    error instanceof AttachmentUploadError && !(error instanceof MissingServerCopyError);
+  throwFirst(failures.filter(isFailed));
 }
 
 /** Its record may be gone from the server, or the file from the device: no reason to stop every later sync here. */
