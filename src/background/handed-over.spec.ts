@@ -175,7 +175,7 @@ test('who replaces somebody else as the one who stands in for a colleague gets t
   expect(await get(AccountOwnerDelegationService).findLocalP()).toHaveLength(accounts.length);
 });
 
-test("a visit at somebody else's account brings the account, and its survey, however old that is", async () => {
+test("a visit at somebody else's account brings the account; a survey comes with a visit, however old both are", async () => {
   const app = await start('crm', 'pieter');
   await syncTwice(app);
   const { switches, get, me } = app;
@@ -189,11 +189,17 @@ test("a visit at somebody else's account brings the account, and its survey, how
     resource: 'calendar-events',
     rows: [{ ...event, uuid: 'event', id, eventable_id: id, eventable_uuid: 'new' }],
   });
-  const [link] = switches.rows('visit-surveys');
-  switches.put({ resource: 'visit-surveys', rows: [{ ...link, uuid: 'link', id, visit_id: id }] });
+  const links = switches.rows('visit-surveys');
+  const planned = (await get(VisitService).findLocalP()).find(
+    row => !links.some(link => link['visit_id'] === row.id),
+  )!.id;
+  const added = [id, planned!].map(visit_id => ({ ...links[0], uuid: `link ${visit_id}`, id: visit_id, visit_id }));
+  switches.put({ resource: 'visit-surveys', rows: added });
   later();
   await syncTwice(app);
   expect(await get(AccountService).findOneLocalP({ id: account.id! })).toMatchObject({ uuid: account.uuid });
-  const surveys = await get(DatabaseService).getRepository(VisitSurvey).findBy({ visit_id: id });
-  expect(surveys).toMatchObject([{ survey_id: link['survey_id'] }]);
+  for (const { visit_id, survey_id } of added as { visit_id: number; survey_id?: unknown }[]) {
+    const surveys = await get(DatabaseService).getRepository(VisitSurvey).findBy({ visit_id });
+    expect(surveys).toMatchObject([{ survey_id }]);
+  }
 });

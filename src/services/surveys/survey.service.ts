@@ -3,13 +3,13 @@ import { type Observable } from 'rxjs';
 import { streamOf } from '../../core/streams';
 import { Survey } from '../../data/entities/surveys';
 import { Visit, VisitSurvey } from '../../data/entities/visits';
-import type { OneOrMany } from '../../data/local-model.service';
 import { writeRecords } from '../../data/record-writer';
 import type { RemoteFindParams } from '../../data/remote-params';
 import type { Rule, RuleGroup } from '../../data/sql/rule-query';
 import { toEntity } from '../../data/entity-copy';
 import { allOf, among, is } from '../../data/sql/rules';
 import { RemoteModelService } from '../../sync/remote-model.service';
+import { all, isIn } from '../../sync/remote-queries';
 import type { StoreOptions } from '../../sync/store-from-server';
 import { liveValues } from '../live-values';
 import { missingPairs } from '../common/missing-pairs';
@@ -25,9 +25,10 @@ export class SurveyService extends RemoteModelService<Survey> {
   readonly modelApiPath = 'surveys';
   override readonly modelStorageKey: string = 'surveys';
 
-  override async getRemoteParams(since: string): Promise<OneOrMany<RemoteFindParams>> {
+  /** Always the whole selection: a visit may have got an old survey. */
+  override async getRemoteParams(_since: string): Promise<RemoteFindParams> {
     const visits = await liveValues(this.databaseService, Visit, 'id');
-    return this.paramsBelow(VISIT, 'string', visits, since, { fields: ['surveys.*', VISIT] });
+    return { fields: ['surveys.*', VISIT], query: all(isIn(VISIT, 'string', visits)) };
   }
 
   override async getLocalRules(): Promise<RuleGroup> {
