@@ -192,7 +192,7 @@ test('deleting a visit takes its event and all its attendees along', async () =>
   await backend.close();
 });
 
-test('the agenda shows free visits and those of approved plans, of another month too', async () => {
+test('the agenda shows free visits and those of approved plans, of another month too, in the order of the plan', async () => {
   const { get, backend } = await startVisits();
   const month = { month: dayjs().month() + 1, year: dayjs().year(), owner_id: 1 };
   await get(VisitPlanService).upsertLocalP([
@@ -201,8 +201,8 @@ test('the agenda shows free visits and those of approved plans, of another month
     { uuid: 'last-year', ...month, year: month.year - 1, approval_status_id: VisitPlanApprovalStatus.APPROVED },
   ]);
   const cases: [string, object][] = [
-    ['free', {}],
-    ['planned', { visit_plan_uuid: 'approved' }],
+    ['free', { sort_order: 100 }],
+    ['planned', { visit_plan_uuid: 'approved', sort_order: 1 }],
     ['moved', { visit_plan_uuid: 'last-year' }],
     ['in-draft', { visit_plan_uuid: 'draft' }],
     ['rejected', { rejection_reason_id: 1 }],
@@ -213,9 +213,9 @@ test('the agenda shows free visits and those of approved plans, of another month
   const allDay = { start: `${day} 00:00:00`, end: dayjs(day).add(1, 'day').format('YYYY-MM-DD 00:00:00') };
   await get(CalendarEventService).upsertLocalP(cases.map(([uuid]) => ({ eventable_uuid: uuid, ...allDay })));
   const agenda = async (date: dayjs.Dayjs, period?: 'month') =>
-    (await get(VisitService).findSfaPeriodhAgenda({ date, period })).map(({ uuid }) => uuid).sort();
-  expect(await agenda(dayjs())).toEqual(['free', 'moved', 'planned']);
-  expect(await agenda(dayjs(), 'month')).toEqual(['free', 'moved', 'planned']);
+    (await get(VisitService).findSfaPeriodhAgenda({ date, period })).map(({ uuid }) => uuid);
+  expect(await agenda(dayjs())).toEqual(['moved', 'planned', 'free']);
+  expect(await agenda(dayjs(), 'month')).toEqual(['moved', 'planned', 'free']);
   expect(await agenda(dayjs().add(1, 'day'))).toEqual([]);
   expect(await agenda(dayjs().subtract(1, 'day'))).toEqual([]);
   await backend.close();

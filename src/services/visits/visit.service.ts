@@ -323,7 +323,8 @@ export class VisitService extends RemoteModelService<Visit> {
           startsNear(first, last),
           anyOf(is('visit_plan_uuid', null), among('visit_plan_uuid', plans), among('status_id', BEGUN)),
         ),
-        orderBy: { sort: 'calendar_event.start', order: 'ASC' },
+        // Planned visits last all day: their owner has put them in order.
+        orderBy: { sort: 'calendar_event.start,sort_order', order: 'ASC' },
       },
       joins,
     );
