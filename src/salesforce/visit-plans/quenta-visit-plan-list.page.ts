@@ -101,8 +101,14 @@ export class QuentaVisitPlanListPage extends BasePage {
 
   async createVisitPlan(): Promise<void> {
     const user = await this.authService.getAuthenticatedUserP();
-    if (user?.manager_id) await this.overlays.openPopover(QuentaNewVisitPlanPopup);
-    else this.utility.presentI18nToast('visitPlanDetail.message.dialog.submitForApproval.noManager', 'warning');
+    if (!user?.manager_id) {
+      this.utility.presentI18nToast('visitPlanDetail.message.dialog.submitForApproval.noManager', 'warning');
+    } else if (!(await this.visitPlanService.checkIsSyncedP())) {
+      // A month whose plan is still to come would get a second one.
+      this.utility.presentI18nToast('dashboard.firstSync.incomplete', 'warning');
+    } else {
+      await this.overlays.openPopover(QuentaNewVisitPlanPopup);
+    }
   }
 
   private open({ uuid }: VisitPlan): Promise<boolean> {
