@@ -1,3 +1,4 @@
+import { SyncService } from '../../background/sync.service';
 import { Events } from '../../core/events';
 import { Account } from '../../data/entities/accounts';
 import { QueueJob } from '../../data/entities/system';
@@ -77,6 +78,13 @@ test('a submission takes figures and notes along', async () => {
   ]);
   const options = { syncVisits: false, syncApproval: true };
   expect(await screen.jobs()).toMatchObject([{ eventParams: { uuid: 'plan', options } }]);
+});
+
+test('a plan is not submitted before its visits have come: the server would drop them', async () => {
+  const screen = await open();
+  await screen.get(SyncService).removeLatestSyncDate();
+  await screen.tap('Submit');
+  expect([screen.toasts, screen.overlays]).toEqual([['Not all of your data is here yet'], []]);
 });
 
 test('a plan that waits can only be recalled, and stays as old as it is', async () => {

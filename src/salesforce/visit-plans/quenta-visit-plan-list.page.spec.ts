@@ -1,3 +1,4 @@
+import { SyncService } from '../../background/sync.service';
 import {
   Approval,
   ApprovalStepStatus,
@@ -6,11 +7,10 @@ import {
   VisitPlanApprovalStatus,
 } from '../../data/entities/visits';
 import { ModelClassName } from '../../services/common/model-classes';
-import { VisitPlanService } from '../../services/visits/visit-plan.service';
 import { openScreen, rowsOf } from '../../testing/screen';
 import { QuentaNewVisitPlanPopup } from './quenta-new-visit-plan.popup';
 import { QuentaVisitPlanListPage } from './quenta-visit-plan-list.page';
-import { plansOf, SYNCED, visitsOf } from './testing';
+import { plansOf, visitsOf } from './testing';
 
 const { DRAFT, REJECTED } = VisitPlanApprovalStatus;
 
@@ -64,11 +64,12 @@ test('only who has a manager can make a plan', async () => {
   expect(screen.toasts.at(-1)).toContain('Manager unspecified');
 });
 
-test('who has one is asked for the month once his plans have come', async () => {
+test('who has one is asked for the month once all his plans have come', async () => {
   const screen = await open();
+  await screen.get(SyncService).removeLatestSyncDate();
   await screen.tap('New Visit Plan');
-  expect([screen.toasts.at(-1), screen.overlays]).toEqual(['Not all of your data is here yet', []]);
-  await screen.get(VisitPlanService).storeSyncDate('date', SYNCED);
+  expect([screen.toasts, screen.overlays]).toEqual([['Not all of your data is here yet'], []]);
+  await screen.get(SyncService).setLatestSyncDateP();
   await screen.tap('New Visit Plan');
   expect(screen.overlay().component).toBe(QuentaNewVisitPlanPopup);
 });

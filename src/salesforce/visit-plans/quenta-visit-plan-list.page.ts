@@ -103,10 +103,8 @@ export class QuentaVisitPlanListPage extends BasePage {
     const user = await this.authService.getAuthenticatedUserP();
     if (!user?.manager_id) {
       this.utility.presentI18nToast('visitPlanDetail.message.dialog.submitForApproval.noManager', 'warning');
-    } else if (!(await this.visitPlanService.checkIsSyncedP())) {
-      // A month whose plan is still to come would get a second one.
-      this.utility.presentI18nToast('dashboard.firstSync.incomplete', 'warning');
-    } else {
+    } else if (await this.hasAllData()) {
+      // A month whose plan was still to come would get a second one.
       await this.overlays.openPopover(QuentaNewVisitPlanPopup);
     }
   }
