@@ -55,11 +55,12 @@ const accountSteps: SyncStep[] = [
 
 const planningSteps: SyncStep[] = [
   oneWay(CampaignTargetService),
-  oneWay(VisitPlanService),
   oneWay(VisitService, approves),
   oneWay(MyVisitsService, not(approves)),
   call(VisitService, visits => visits.hideRemovedFromPlans()),
   oneWay(VisitAttendeeService),
+  // A plan that came before its visits could be submitted without them: the server would delete them.
+  oneWay(VisitPlanService),
   oneWay(ApprovalService),
   oneWay(TeammemberService),
   oneWay(AccountProductClusterService),

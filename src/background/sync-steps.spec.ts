@@ -95,6 +95,12 @@ test('who approves plans gets the visits of his team, others their own', () => {
   expect(ofManager).not.toContain('MyVisitsService');
 });
 
+test('no plan comes before its visits and their people, without which it could be submitted', () => {
+  const steps = stepsOf(AppName.SFA, [PLANS]);
+  const before = steps.slice(0, steps.indexOf('VisitPlanService'));
+  expect(before).toEqual(expect.arrayContaining(['MyVisitsService', 'VisitAttendeeService']));
+});
+
 test('the specification sync is the part of the full sync that only specifications need', () => {
   const steps = names(specificationSyncSteps);
   const ofFullSync = stepsOf(AppName.BRC, ['specification_management_brisco_app']);
