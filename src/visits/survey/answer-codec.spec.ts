@@ -8,7 +8,6 @@ const attachments = [{ uuid: 'a' }, { uuid: 'b' }] as Attachment[];
 test.each<[string, AnswerEntry, object]>([
   ['a text as it was typed', '1-2.3.4', { answer: '1-2.3.4' }],
   ['an emptied text', '', { answer: '' }],
-  ['no number', NaN, { answer: null }],
   [
     'ticks in the order of numbers, then of ticking',
     { ticked: { x: true, 10: true, 2: true, 3: false } },
@@ -26,9 +25,7 @@ test.each<[string, AnswerEntry, object]>([
 });
 
 test.each<[string, number, string | null, string | null, AnswerEntry | undefined]>([
-  ['whole quantities', Type.QUANTITY, '12.7', null, 12],
-  ['negative quantities', Type.QUANTITY, '-3', null, -3],
-  ['no quantity', Type.QUANTITY, '.5', null, NaN],
+  ['quantities with their decimals', Type.QUANTITY, '12.5', null, '12.5'],
   ['ticks', Type.MULTIPLE_CHOICE_DROPDOWN, '["2","x"]', null, { ticked: { 2: true, x: true } }],
   ['damaged ticks', Type.MULTIPLE_CHOICE_DROPDOWN, 'x', null, undefined],
   ['days', Type.DATE, '2024-05-03T23:30:00-02:00', null, '2024-05-04'],
@@ -56,8 +53,6 @@ test('required questions hold the survey open; 0 and empty lists are answers, a 
   expect(isComplete(questions, new Map([[2, 'x']]))).toBe(false);
   expect(isComplete(questions, new Map([[1, '0']]))).toBe(true);
   const answers = new Map<number, AnswerEntry>([
-    [1, 0],
-    [2, NaN],
     [3, ''],
     [4, null],
     [5, '0'],
@@ -66,5 +61,5 @@ test('required questions hold the survey open; 0 and empty lists are answers, a 
     [8, { currency: 'EUR', amount: '' }],
     [9, { currency: 'EUR', amount: '0' }],
   ]);
-  expect(countAnswered(answers)).toBe(4);
+  expect(countAnswered(answers)).toBe(3);
 });

@@ -29,7 +29,7 @@ export interface Pictures {
 }
 
 /** What the page holds for one question. */
-export type AnswerEntry = string | number | null | NoNumber | Ticks | Money | ChosenProduct | Pictures;
+export type AnswerEntry = string | null | NoNumber | Ticks | Money | ChosenProduct | Pictures;
 export type Answers = ReadonlyMap<number, AnswerEntry>;
 
 export type StoredAnswer = Pick<SurveyAnswer, 'answer' | 'answer_meta'>;
@@ -57,9 +57,9 @@ export const isWrong = (entry: AnswerEntry | undefined): boolean =>
 const isMoney = (entry: AnswerEntry): entry is Money =>
   typeof entry === 'object' && !!entry && ('currency' in entry || 'amount' in entry);
 
-/** Nought is an answer, a currency without its amount is none. Ticks count as soon as they exist, whatever they hold. */
+/** A currency without its amount is no answer. Ticks count as soon as they exist, whatever they hold. */
 export const isAnswered = (entry: AnswerEntry | undefined): boolean =>
-  entry === 0 || (!!entry && !isWrong(entry) && (!isMoney(entry) || !!entry.amount));
+  !!entry && !isWrong(entry) && (!isMoney(entry) || !!entry.amount);
 
 export const countAnswered = (answers: Answers): number => [...answers.values()].filter(isAnswered).length;
 
@@ -68,7 +68,6 @@ export const isComplete = (questions: Pick<SurveyQuestion, 'id' | 'required'>[],
 
 /** The columns to store. */
 export function encodeAnswer(entry: AnswerEntry, userCurrency: string): Partial<StoredAnswer> {
-  if (typeof entry === 'number') return { answer: Number.isNaN(entry) ? null : String(entry) };
   if (entry === null || typeof entry === 'string') return { answer: entry };
   if (isNoNumber(entry)) return { answer: null };
   if ('ticked' in entry) {
@@ -90,8 +89,6 @@ export function decodeAnswer(
   { userCurrency, product, attachments = [] }: Referred,
 ): AnswerEntry | undefined {
   switch (type) {
-    case SurveyQuestionType.QUANTITY:
-      return parseInt(answer ?? '', 10);
     case SurveyQuestionType.MULTIPLE_CHOICE_DROPDOWN: {
       const keys = parseJson<unknown>(answer, null);
       return Array.isArray(keys) ? { ticked: Object.fromEntries(keys.map(key => [String(key), true])) } : undefined;

@@ -75,7 +75,7 @@ export class SurveyQuestionComponent {
     const entry = this.entry();
     if (isNoNumber(entry)) return entry.typed;
     // Nothing counts as an object too.
-    return typeof entry === 'object' || Number.isNaN(entry) ? '' : String(entry);
+    return typeof entry === 'object' ? '' : entry;
   });
   readonly ticked = computed(() => (this.entry() as Ticks | null)?.ticked ?? {});
   readonly product = computed(() => (this.entry() as ChosenProduct | null)?.product?.name);
