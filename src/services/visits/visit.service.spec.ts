@@ -227,15 +227,17 @@ test('a check-in completes the visits that were left open today', async () => {
   await get(VisitService).upsertLocalP([
     { uuid: 'current', id: 1, ...open },
     { uuid: 'left', id: 2, ...open, checkin_latitude: '52.1' },
+    { uuid: 'reopened', id: 4, ...open, checkout_datetime: open.checkin_datetime },
     { uuid: 'yesterday', id: 3, ...open, checkin_datetime: addSeconds(utcNow(), -86400) },
     { uuid: 'unsent', ...open },
   ]);
   expect(await get(VisitService).completePreviousCheckedInVisits(open.checkin_datetime, null)).toEqual([]);
   const completed = await get(VisitService).completePreviousCheckedInVisits(noon, 1);
-  expect(completed.map(({ uuid }) => uuid)).toEqual(['left']);
+  expect(completed.map(({ uuid }) => uuid)).toEqual(['left', 'reopened']);
   const changed = (await rows(Visit)).filter(({ status_id }) => status_id === VisitStatus.COMPLETED);
   expect(changed).toMatchObject([
     { uuid: 'left', checked_out_automatically: 1, checkout_datetime: noon, checkin_latitude: '52.1' },
+    { uuid: 'reopened', checkout_datetime: open.checkin_datetime },
   ]);
   await backend.close();
 });

@@ -280,13 +280,15 @@ export class VisitService extends RemoteModelService<Visit> {
       where('checkin_datetime', '<=', formatUtc(today.endOf('day'))),
     );
     const visits = await this.findLocalWhereP(query);
-    const completed = {
+    const left = { checked_out_automatically: 1, checkout_datetime: checkoutTime };
+    // The first check-out stays when the visit was opened again.
+    const completed = visits.map(({ uuid, is_checkout_done }) => ({
+      uuid,
       status_id: VisitStatus.COMPLETED,
-      checked_out_automatically: 1,
-      checkout_datetime: checkoutTime,
-    };
-    await store(visits.map(({ uuid }) => ({ uuid, ...completed })));
-    return visits.map(visit => Object.assign(visit, completed));
+      ...(is_checkout_done ? {} : left),
+    }));
+    await store(completed);
+    return visits.map((visit, at) => Object.assign(visit, completed[at]));
   }
 
   // Queries
