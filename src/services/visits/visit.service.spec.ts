@@ -233,11 +233,12 @@ test('a check-in completes the visits that were left open today', async () => {
   ]);
   expect(await get(VisitService).completePreviousCheckedInVisits(open.checkin_datetime, null)).toEqual([]);
   const completed = await get(VisitService).completePreviousCheckedInVisits(noon, 1);
-  expect(completed.map(({ uuid }) => uuid)).toEqual(['left', 'reopened']);
+  expect(completed.map(({ uuid }) => uuid)).toEqual(['left', 'reopened', 'unsent']);
   const changed = (await rows(Visit)).filter(({ status_id }) => status_id === VisitStatus.COMPLETED);
   expect(changed).toMatchObject([
     { uuid: 'left', checked_out_automatically: 1, checkout_datetime: noon, checkin_latitude: '52.1' },
     { uuid: 'reopened', checkout_datetime: open.checkin_datetime },
+    { uuid: 'unsent', checked_out_automatically: 1, checkout_datetime: noon },
   ]);
   await backend.close();
 });

@@ -271,8 +271,8 @@ export class VisitService extends RemoteModelService<Visit> {
     const today = dayjs(Date.now());
     const query = allOf(
       live(),
-      where('id', '!=', visitId),
-      // The visit just checked in may have got its server id meanwhile.
+      // Made on the device, they may have no server id yet; the visit just checked in may have got its own meanwhile.
+      anyOf(is('id', null), where('id', '!=', visitId)),
       where('checkin_datetime', '!=', checkoutTime),
       is('status_id', VisitStatus.IN_PROGRESS),
       is('owner_id', user?.id),
