@@ -155,6 +155,14 @@ test('a submitted plan asks its manager at once and closes', async () => {
   for (const gone of ['Submit for approval', 'Add stores', 'Load template']) expect(screen.text()).not.toContain(gone);
 });
 
+test('a plan whose days were changed is submitted with the visits that it shows', async () => {
+  const screen = await open([aPlan(), ...visitsOn([1, '05'], [1, '06'], [2, '12'], [2, '13'])]);
+  await screen.tap('Submit for approval');
+  await screen.overlay().press('OK');
+  await screen.settle();
+  expect(await planned(screen)).toEqual(['06.1 1', '12.2 2']);
+});
+
 test('a week becomes a template, and a template fills the days of a plan', async () => {
   const screen = await open([aPlan(), ...visitsOn([2, '07'], [1, '07'], [3, '12'])]);
   await screen.tap('Save week as template');

@@ -174,7 +174,9 @@ export class SfaVisitPlanDetailPage extends BasePage {
 
   async submitForApproval(): Promise<void> {
     const texts = `${TEXTS}.submitForApproval`;
-    if (!(await this.utility.confirm(texts)) || !(await this.storePlan.isStillOpen(this.visitPlan()!))) return;
+    const plan = this.visitPlan()!;
+    if (!(await this.utility.confirm(texts))) return;
+    if (!(await this.storePlan.change(plan, this.upload, service => service.removeOutside(plan)))) return;
     const request = {
       name: 'submit_visit_plan_for_approval',
       finishMessage: { success: 'visitPlanning.message.info.visitPlanSumbitedForAproval' },

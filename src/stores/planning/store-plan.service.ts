@@ -77,6 +77,15 @@ export class StorePlanService {
     return true;
   }
 
+  /** Visits from before the plan's days were changed: nobody sees them in it, yet its approval would plan them. */
+  async removeOutside(plan: Plan): Promise<true> {
+    const [first, last] = [plan.start_date!, plan.end_date!];
+    const visits = await this.visits.findLocalByVisitPlan(plan, '0000-01-01', '9999-12-31');
+    const days = visits.map(({ calendar_event_start }) => calendar_event_start.slice(0, 10));
+    await this.visits.deleteP(visits.filter((_, at) => days[at] < first || days[at] > last));
+    return true;
+  }
+
   async order(visits: PlannedVisit[]): Promise<void> {
     await this.visits.upsertLocalP(visits.map(({ uuid }, sort_order) => ({ uuid, sort_order })));
   }
