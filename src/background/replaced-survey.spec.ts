@@ -5,6 +5,7 @@ import { Survey } from '../data/entities/surveys';
 import { VisitStatus } from '../data/entities/visits';
 import { ModelClassName } from '../services/common/model-classes';
 import { StoreSurveyResponseService } from '../services/surveys/store-survey-response.service';
+import { StoreSurveyService } from '../services/surveys/store-survey.service';
 import { SurveyQuestionService } from '../services/surveys/survey-question.service';
 import { StoreCheckService } from '../services/visits/store-check.service';
 import { StoreVisitService } from '../services/visits/store-visit.service';
@@ -65,6 +66,17 @@ test.each([
     expect(kept.needsSync()).toBe(false);
   },
 );
+
+test('a question that the office has taken out of a survey is asked no more', async () => {
+  const { backend, get, sync } = await startDemo('crm', 'joris');
+  await sync.synchroniseP();
+  const survey = (await get(StoreSurveyService).findLocalSurveysP())[0]!;
+  const asked = async () => (await get(SurveyQuestionService).findSurveyQuestions(survey.id!)).map(({ uuid }) => uuid);
+  const [removed, ...others] = await asked();
+  backend.store.put('survey-questions', { ...backend.store.get('survey-questions', removed!)!, deleted_at: NEXT_YEAR });
+  await sync.synchroniseP();
+  expect(await asked()).toEqual(others);
+});
 
 test('an answer to a survey that the device never had counts, for the manager too', async () => {
   const phone = await startDemo('crm', 'joris');

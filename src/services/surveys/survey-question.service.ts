@@ -4,7 +4,7 @@ import { streamOf } from '../../core/streams';
 import { SurveyAnswer, SurveyQuestion } from '../../data/entities/surveys';
 import { asList, type OneOrMany, type Writable } from '../../data/local-model.service';
 import type { RemoteFindParams } from '../../data/remote-params';
-import { allOf, is, live } from '../../data/sql/rules';
+import { allOf, among, is, live } from '../../data/sql/rules';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { findDependants, removeRows } from '../common/cascade';
 import { related } from '../common/joins';
@@ -35,6 +35,12 @@ export class SurveyQuestionService extends RemoteModelService<SurveyQuestion> {
       { ...allOf(is('survey_id', surveyId), live()), orderBy: { sort: 'section.sort_order, sort_order' } },
       [related('survey_sections', 'section', 'survey_section_id')],
     );
+  }
+
+  /** Nobody is asked any more what the office has taken out of a survey. Those of replaced surveys stay, for their answers. */
+  async hideRemoved(): Promise<void> {
+    const ids = (await this.surveyService.findLocalSurveysP()).map(({ id }) => id);
+    await this.removeRemoteDeletedLocalData(allOf(among('survey_id', ids)));
   }
 
   /** The answers mean nothing without their question. */

@@ -251,9 +251,14 @@ test('a survey that was replaced still shows its answers', async () => {
       type_id: Type.TEXT,
     }),
     rowsOf(SurveyResponse, { uuid: 'r', ...about }),
-    rowsOf(SurveyAnswer, { uuid: 'a', survey_response_uuid: 'r', survey_question_id: 90, answer: 'Anna' }),
+    rowsOf(
+      SurveyAnswer,
+      { uuid: 'a', survey_response_uuid: 'r', survey_question_id: 90, answer: 'Anna' },
+      // Of a question that is asked no more.
+      { uuid: 'b', survey_response_uuid: 'r', survey_question_id: 91, answer: 'Ben' },
+    ),
   );
-  expect([screen.text(), screen.field('Who?')?.value]).toEqual([expect.stringContaining('Last year'), 'Anna']);
+  expect([screen.text(), screen.field('Who?')?.value]).toEqual([expect.stringMatching(/Last year.*1 \/ 1/s), 'Anna']);
 });
 
 test.each([

@@ -315,7 +315,9 @@ export class SurveyEditor {
   }
 
   private async readAnswers({ uuid }: SurveyResponse): Promise<[number, AnswerEntry][]> {
-    const rows = (await this.surveyAnswers.getSurveyAnswersBySurveyResponseUuidP(uuid)) as AnswerRow[];
+    const answers = (await this.surveyAnswers.getSurveyAnswersBySurveyResponseUuidP(uuid)) as AnswerRow[];
+    const asked = new Set(this.questions().map(({ id }) => id));
+    const rows = answers.filter(({ survey_question_id }) => asked.has(survey_question_id));
     const ofType = (type: SurveyQuestionType) => rows.filter(row => row.survey_question_type_id === type);
     const productIds = ofType(SurveyQuestionType.SINGLE_CHOICE_PRODUCT_DROPDOWN).map(({ answer }) => Number(answer));
     const answerUuids = ofType(SurveyQuestionType.ATTACHMENT).map(row => row.uuid);
