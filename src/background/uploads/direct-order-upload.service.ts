@@ -47,7 +47,7 @@ export class DirectOrderUploadService {
     await this.orderService.singleEntitySync(order, options);
     // Its lines have gone with it.
     if (order.deleted_at) return;
-    if (order.request_approval) return this.requestApproval(order, options);
+    if (order.request_approval) return this.requestApproval(order, isChangedElsewhere, options);
     // A colleague has deleted it, and its lines with it.
     if (server === null) return this.lineService.syncLocalAndRemote(order);
     if (options.syncProducts === false) return;
@@ -89,9 +89,14 @@ export class DirectOrderUploadService {
   }
 
   /** A refused request stays: the order's next job asks again. */
-  private async requestApproval(order: DirectOrder, options: DirectOrderOptions): Promise<JobOutcome> {
+  private async requestApproval(
+    order: DirectOrder,
+    isChangedElsewhere: boolean,
+    options: DirectOrderOptions,
+  ): Promise<JobOutcome> {
     await this.orderService.syncLocalAndRemote(order, options);
     await this.lineService.syncLocalAndRemote(order);
+    if (isChangedElsewhere) await this.countAnew(order.uuid);
     const refused = await this.approvalService.synchroniseDirectOrderApprovals({
       directOrderUuid: order.uuid,
       logSection: SyncType.SINGLE_ENTITY,

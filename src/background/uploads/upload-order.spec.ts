@@ -163,6 +163,29 @@ test('two people change lines of one draft at the same time: its total counts th
   expect(Number((await rep.get(DirectOrderService).findOneLocalP({ uuid }))!.price)).toBeCloseTo(both, 0);
 });
 
+test('an order is submitted with the total of its lines, also of those that a colleague has changed meanwhile', async () => {
+  const rep = await startDemo('sfa', 'khoa');
+  await rep.sync.synchroniseP();
+  const [orders, lines] = [rep.get(DirectOrderService), rep.get(DirectOrderProductService)];
+  const drafts = await orders.findLocalP({ approval_status_id: ApprovalStatus.OPEN });
+  const { uuid, price } = drafts.find(({ id }) => id)!;
+  const [mine, theirs] = await lines.findLocalP({ direct_order_uuid: uuid });
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 60_000 });
+  onTestFinished(() => void vi.useRealTimers());
+  rep.switches.put({ resource: 'direct-orders', rows: [{ uuid, price: Number(price) + theirs!.total_price }] });
+  const doubled = [{ uuid: theirs!.uuid, quantity: theirs!.quantity * 2 }];
+  rep.switches.put({ resource: 'direct-order-products', rows: doubled });
+  vi.setSystemTime(Date.now() + 60_000);
+  const raised = [{ uuid: mine!.uuid, quantity: mine!.quantity * 2 }];
+  await lines.storeWithTotal(raised, { uuid, price: Number(price) + mine!.total_price });
+  await rep.sync.synchroniseP();
+  await orders.updateLocal(uuid, { request_approval: 1 });
+  await rep.jobs.singleEntitySync({ table: 'direct_orders', uuid });
+  const order = rep.server('direct-orders', uuid)!;
+  expect(order['approval_status_id']).toBe(ApprovalStatus.IN_APPROVAL);
+  expect(Number(order['price'])).toBeCloseTo(Number(price) + mine!.total_price + theirs!.total_price, 0);
+});
+
 test('an order that was changed without a network while a colleague deleted it comes back with all its lines', async () => {
   const rep = await startDemo('sfa', 'khoa');
   await rep.sync.synchroniseP();
