@@ -23,6 +23,7 @@ import { Overlays } from '../../ui/overlay/overlays.service';
 import { permissions } from '../../ui/permissions/permissions';
 import { DateFormatPipe } from '../../ui/pipes/date-format.pipe';
 import { AppToolbarComponent } from '../../ui/toolbar/app-toolbar.component';
+import { AppConductor } from '../app-conductor';
 import { AppVersionService, type NewVersionInfo } from './app-version.service';
 import { CampaignActivitiesComponent } from './campaign-activities.component';
 import { FirstSyncComponent } from './first-sync.component';
@@ -86,6 +87,7 @@ export class DashboardPage extends SubscriberBase {
 
   private readonly accountService = inject(AccountService);
   private readonly appVersionService = inject(AppVersionService);
+  private readonly conductor = inject(AppConductor);
   private readonly databaseService = inject(DatabaseService);
   protected readonly hasFailed = this.databaseService.hasFailed.asReadonly();
   private readonly inAppBrowser = inject(InAppBrowser);
@@ -146,10 +148,10 @@ export class DashboardPage extends SubscriberBase {
     await this.router.navigate(['/sfa-quenta', page]);
   }
 
-  /** Its code comes with the first tap. */
+  /** Its code comes with the first tap, which may come before the database is open. */
   readonly newOrder = oneAtATime(async () => {
     const { NewOrderModal } = await import('../../salesforce/accounts/new-order.modal');
-    await this.overlays.open(NewOrderModal);
+    if (await this.conductor.hasOpened()) await this.overlays.open(NewOrderModal);
   });
 
   async newVersionDownload({ installUrl }: NewVersionInfo): Promise<void> {

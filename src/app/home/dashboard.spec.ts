@@ -9,8 +9,12 @@ import { CalendarEvent, Visit, VisitStatus } from '../../data/entities/visits';
 import { InAppBrowser } from '../../platform/in-app-browser';
 import { startSignedIn, storeRows } from '../../services/testing';
 import { AppStateService } from '../../services/users/app-state.service';
+import { Overlays } from '../../ui/overlay/overlays.service';
+import { AppConductor } from '../app-conductor';
 import { AppVersionService } from './app-version.service';
 import { DashboardPage } from './dashboard.page';
+
+const conductor = { hasOpened: vi.fn() };
 
 async function setUp(permissions: string[] = []) {
   const router = { navigateByUrl: vi.fn(), navigate: vi.fn() };
@@ -18,6 +22,7 @@ async function setUp(permissions: string[] = []) {
     { provide: Router, useValue: router },
     { provide: Feedback, useValue: {} },
     { provide: InAppBrowser, useValue: {} },
+    { provide: AppConductor, useValue: conductor },
     { provide: AppVersionService, useValue: { checkForNewVersion: async () => null } },
   ]);
   await engine.openDatabase('ann');
@@ -74,4 +79,17 @@ test('warehouse users are sent on when their list has come, and only from the ho
   get(Events).publish('sync:finished');
   await page.loadData();
   expect(router.navigateByUrl).toHaveBeenCalledTimes(1);
+});
+
+test('"Create Order" tapped right after the start waits for the database', async () => {
+  const { page, get } = await setUp();
+  const open = vi.spyOn(get(Overlays), 'open').mockResolvedValue(undefined);
+  const opening = Promise.withResolvers<boolean>();
+  conductor.hasOpened.mockReturnValue(opening.promise);
+  const tapped = page.newOrder();
+  await vi.waitFor(() => expect(conductor.hasOpened).toHaveBeenCalled());
+  expect(open).not.toHaveBeenCalled();
+  opening.resolve(true);
+  await tapped;
+  expect(open).toHaveBeenCalledOnce();
 });
