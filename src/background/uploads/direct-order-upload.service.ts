@@ -44,7 +44,10 @@ export class DirectOrderUploadService {
       return { refused: true };
     }
     const isChangedElsewhere = !!server && String(server['updated_at']) > (order.synced_at ?? '');
-    await this.orderService.singleEntitySync(order, options);
+    // First of all: were its lines to fail, the next try would no longer know of the colleague.
+    const isRecounted = isChangedElsewhere && !order.deleted_at && !order.request_approval;
+    const counted = isRecounted ? await this.countAnew(uuid) : null;
+    await this.orderService.singleEntitySync(counted ?? order, options);
     // Its lines have gone with it.
     if (order.deleted_at) return;
     if (order.request_approval) return this.requestApproval(order, isChangedElsewhere, options);
@@ -53,20 +56,18 @@ export class DirectOrderUploadService {
     if (options.syncProducts === false) return;
     const lines = await this.lineService.findLocalP({ direct_order_uuid: uuid });
     await uploadAll(lines, async line => void (await this.lineService.singleEntitySync(line)));
-    if (isChangedElsewhere) await this.countAnew(uuid);
   }
 
   /** Two people have changed lines of one draft: neither of their totals counts the changes of both. */
-  private async countAnew(uuid: string): Promise<void> {
+  private async countAnew(uuid: string): Promise<DirectOrder | null | undefined> {
     const rows = await this.lineService.findRemoteP({ query: all(equal('direct_order_uuid', 'integer', uuid)) });
     const edited = (await this.lineService.findLocalP({ direct_order_uuid: uuid })).filter(line => line.needsSync());
     const byUuid = new Map([...this.lineService.convertObjectsIntoT(rows), ...edited].map(line => [line.uuid, line]));
     const lines = [...byUuid.values()].filter(({ deleted_at }) => !deleted_at);
     const price = Number(lines.reduce((sum, { total_price }) => sum + total_price, 0).toFixed(2));
     const order = await this.orderService.findOneLocalP({ uuid });
-    if (!order || Math.abs(Number(order.price) - price) < LEAST_DIFFERENCE) return;
-    const counted = await this.orderService.updateLocal(uuid, { price });
-    if (counted) await this.orderService.singleEntitySync(counted);
+    if (!order || Math.abs(Number(order.price) - price) < LEAST_DIFFERENCE) return order;
+    return this.orderService.updateLocal(uuid, { price });
   }
 
   /**
@@ -96,7 +97,8 @@ export class DirectOrderUploadService {
   ): Promise<JobOutcome> {
     await this.orderService.syncLocalAndRemote(order, options);
     await this.lineService.syncLocalAndRemote(order);
-    if (isChangedElsewhere) await this.countAnew(order.uuid);
+    const counted = isChangedElsewhere ? await this.countAnew(order.uuid) : null;
+    if (counted) await this.orderService.singleEntitySync(counted);
     const refused = await this.approvalService.synchroniseDirectOrderApprovals({
       directOrderUuid: order.uuid,
       logSection: SyncType.SINGLE_ENTITY,

@@ -142,7 +142,7 @@ test('a line that was changed without a network while a colleague deleted it is 
   expect(rep.writes()).toEqual([]);
 });
 
-test('two people change lines of one draft at the same time: its total counts the changes of both', async () => {
+test('two people change lines of one draft at the same time: its total counts the changes of both, also after a failure', async () => {
   const rep = await startDemo('sfa', 'khoa');
   const manager = await joinDemo(rep, 'demo');
   for (const { sync } of [rep, manager]) await sync.synchroniseP();
@@ -156,7 +156,10 @@ test('two people change lines of one draft at the same time: its total counts th
     const { uuid: line, quantity, total_price } = stored[at]!;
     const total = { uuid, price: Number(price) + total_price };
     await get(DirectOrderProductService).storeWithTotal([{ uuid: line, quantity: quantity * 2 }], total);
-    await jobs.singleEntitySync({ table: 'direct_orders', uuid });
+    const upload = () => jobs.singleEntitySync({ table: 'direct_orders', uuid });
+    rep.switches.fault({ path: `/api/direct-order-products/${line}`, status: 503 });
+    await expect(upload()).rejects.toMatchObject({ status: 503 });
+    await upload();
   }
   const both = Number(price) + stored[0]!.total_price + stored[1]!.total_price;
   expect(Number(rep.server('direct-orders', uuid)!['price'])).toBeCloseTo(both, 0);
