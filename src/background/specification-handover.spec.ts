@@ -293,6 +293,22 @@ test('a photo that is put in another place keeps the caption that somebody else 
   expect((await photos.findOneLocalP({ uuid }))!.needsSync()).toBe(false);
 });
 
+test('a new photo without a caption comes back with its surface', async () => {
+  const { get, jobs, sync, switches } = await startAdviser();
+  const [photos, surfaces] = [get(SpecificationSurfacePhotoService), get(SpecificationSurfaceService)];
+  const [{ uuid: related_model_uuid }] = await surfaces.findLocalP();
+  await get(DeviceFiles).write('file:///data/sill.png', new Blob(['the sill']));
+  const photo = { type_id: photos.attachmentType, related_model_uuid, file_path: 'sill.png' };
+  const { uuid } = await get(JobQueueService).create(photos, photo);
+  await jobs.singleEntitySync({ table: 'attachments', uuid });
+  switches.remove({ resource: 'specification-surfaces', uuid: related_model_uuid });
+  later();
+  await surfaces.updateLocal(related_model_uuid, { warranty: 7 });
+  await jobs.singleEntitySync({ table: 'specification_surfaces', uuid: related_model_uuid });
+  await sync.synchroniseP();
+  expect((await photos.findOneLocalP({ uuid }))!.needsSync()).toBe(false);
+});
+
 test('what is deleted or renamed on one device is so on the other one', async () => {
   const tablet = await startAdviser();
   const phone = await joinDemo(tablet, 'adviser');

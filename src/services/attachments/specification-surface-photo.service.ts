@@ -1,5 +1,6 @@
 import { Injectable } from '@angular/core';
 import type { Observable } from 'rxjs';
+import { IsNull } from 'typeorm';
 import { streamOf } from '../../core/streams';
 import { readEdits } from '../../data/local-edits';
 import { type Attachment, SpecificationAttachmentType } from '../../data/entities/tasks';
@@ -53,7 +54,7 @@ export class SpecificationSurfacePhotoService extends SpecificationPictureServic
     if (server) {
       const { before } = edits['meta'] ?? { before: row.meta };
       const meta = mergeMeta(before, row.meta, metaText(server).meta);
-      await this.getRepository().update({ uuid: row.uuid, meta: row.meta! }, { meta });
+      await this.getRepository().update({ uuid: row.uuid, meta: row.meta ?? IsNull() }, { meta });
       row.meta = meta;
     }
     return super.updateAttachmentRemote(remoteUuid, row);

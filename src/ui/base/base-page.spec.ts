@@ -9,7 +9,7 @@ const idle: SyncInfo = { is_syncing: false, type: null };
 
 class Page extends BasePage {
   loads = 0;
-  override synchronisationService = { getSyncInfo: (): SyncInfo => idle, getLatestSyncDateP: async () => null };
+  override synchronisationService: { getSyncInfo(): SyncInfo } = { getSyncInfo: () => idle };
 
   override ionViewWillEnter(): void {
     this.loads++;
@@ -64,6 +64,6 @@ test.each<[SyncInfo, object, boolean]>([
   [single, { uuid: 'x', table: 'accounts' }, true],
 ])('during %j the record %j may be edited: %s', async (info, model, editable) => {
   const { page } = await setUp();
-  page.synchronisationService.getSyncInfo = () => info;
+  page.synchronisationService = { getSyncInfo: () => info };
   expect(page.isEditable({ model: model as { uuid: string; table: string } })).toBe(editable);
 });

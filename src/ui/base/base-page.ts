@@ -3,6 +3,7 @@ import { ModalController } from '@ionic/angular';
 import { type EventSubscription } from '../../core/events';
 import { LoggerService } from '../../core/logger.service';
 import { SubscriberBase } from '../../core/subscriber-base';
+import type { SyncInfo } from '../../background/sync-info';
 import type { StandardListItem } from '../../data/entities/system';
 import { SyncService } from '../../background/sync.service';
 import { UtilityService } from '../feedback/utility.service';
@@ -22,8 +23,7 @@ export abstract class BasePage extends SubscriberBase {
   protected readonly logger = inject(LoggerService);
   protected readonly modalController = inject(ModalController);
   protected readonly overlays = inject(Overlays);
-  protected readonly synchronisationService: Pick<SyncService, 'getLatestSyncDateP' | 'getSyncInfo'> =
-    inject(SyncService);
+  protected readonly synchronisationService: { getSyncInfo(): SyncInfo } = inject(SyncService);
   /** What a tap asked for is being done. */
   readonly isBusy = signal(false);
   /** The user is changing what the page shows. */
@@ -60,13 +60,6 @@ export abstract class BasePage extends SubscriberBase {
 
   handleError<E>(error: E, section = 'app-error', key = 'message.error.general'): Promise<E> {
     return this.utility.handleError(error, section, key);
-  }
-
-  /** Before the first sync has ended, what is missing here may well be on the server; the user is told. */
-  protected async hasAllData(): Promise<boolean> {
-    if (await this.synchronisationService.getLatestSyncDateP()) return true;
-    this.utility.presentI18nToast('dashboard.firstSync.incomplete', 'warning');
-    return false;
   }
 
   /** Does what a tap asks for: further taps meanwhile do nothing, and a failure is told. */
