@@ -1,11 +1,11 @@
-import { SyncService } from '../../background/sync.service';
 import { Events } from '../../core/events';
 import { Account } from '../../data/entities/accounts';
 import { QueueJob } from '../../data/entities/system';
 import { Visit, VisitPlan, VisitPlanApprovalStatus } from '../../data/entities/visits';
+import { MyVisitsService } from '../../services/visits/my-visits.service';
 import { openScreen } from '../../testing/screen';
 import { QuentaVisitPlanDetailPage } from './quenta-visit-plan-detail.page';
-import { plansOf, SYNCED, visitsOf } from './testing';
+import { letPlansCome, plansOf, SYNCED, visitsOf } from './testing';
 
 const open = (plan: Partial<VisitPlan> = {}) =>
   openScreen(QuentaVisitPlanDetailPage, {
@@ -59,6 +59,7 @@ test('accounts of a day that still loads are not offered again', async () => {
 
 test('a submission takes figures and notes along', async () => {
   const screen = await open();
+  await letPlansCome(screen);
   await screen.tap('Submit');
   const { figures } = screen.overlay().inputs;
   expect(figures).toEqual({
@@ -82,7 +83,8 @@ test('a submission takes figures and notes along', async () => {
 
 test('a plan is not submitted before its visits have come: the server would drop them', async () => {
   const screen = await open();
-  await screen.get(SyncService).removeLatestSyncDate();
+  await letPlansCome(screen);
+  await screen.get(MyVisitsService).removeLatestSyncDate();
   await screen.tap('Submit');
   expect([screen.toasts, screen.overlays]).toEqual([['Not all of your data is here yet'], []]);
 });

@@ -198,9 +198,11 @@ export class QuentaVisitPlanDetailPage extends BasePage {
     await this.goBack();
   }
 
-  /** The server then drops from the plan what this device does not have. */
   async submitVisitPlan(): Promise<void> {
-    if (!(await this.hasAllData())) return;
+    if (!(await this.visitPlanService.haveCome())) {
+      this.utility.presentI18nToast('dashboard.firstSync.incomplete', 'warning');
+      return;
+    }
     const plan = this.visitPlan()!;
     const figures = await this.approvals.readFigures(plan, this.engagementVisits());
     const answer = await this.overlays.open(SubmitVisitPlanPopup, { figures });

@@ -1,4 +1,3 @@
-import { SyncService } from '../../background/sync.service';
 import {
   Approval,
   ApprovalStepStatus,
@@ -10,7 +9,7 @@ import { ModelClassName } from '../../services/common/model-classes';
 import { openScreen, rowsOf } from '../../testing/screen';
 import { QuentaNewVisitPlanPopup } from './quenta-new-visit-plan.popup';
 import { QuentaVisitPlanListPage } from './quenta-visit-plan-list.page';
-import { plansOf, visitsOf } from './testing';
+import { letPlansCome, plansOf, visitsOf } from './testing';
 
 const { DRAFT, REJECTED } = VisitPlanApprovalStatus;
 
@@ -66,10 +65,9 @@ test('only who has a manager can make a plan', async () => {
 
 test('who has one is asked for the month once all his plans have come', async () => {
   const screen = await open();
-  await screen.get(SyncService).removeLatestSyncDate();
   await screen.tap('New Visit Plan');
   expect([screen.toasts, screen.overlays]).toEqual([['Not all of your data is here yet'], []]);
-  await screen.get(SyncService).setLatestSyncDateP();
+  await letPlansCome(screen);
   await screen.tap('New Visit Plan');
   expect(screen.overlay().component).toBe(QuentaNewVisitPlanPopup);
 });

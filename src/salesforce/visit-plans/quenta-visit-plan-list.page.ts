@@ -103,9 +103,10 @@ export class QuentaVisitPlanListPage extends BasePage {
     const user = await this.authService.getAuthenticatedUserP();
     if (!user?.manager_id) {
       this.utility.presentI18nToast('visitPlanDetail.message.dialog.submitForApproval.noManager', 'warning');
-    } else if (await this.hasAllData()) {
-      // A month whose plan was still to come would get a second one.
+    } else if (await this.visitPlanService.haveCome()) {
       await this.overlays.openPopover(QuentaNewVisitPlanPopup);
+    } else {
+      this.utility.presentI18nToast('dashboard.firstSync.incomplete', 'warning');
     }
   }
 

@@ -1,6 +1,12 @@
+import { SyncService } from '../../background/sync.service';
+import type { BaseModel } from '../../data/base.model';
 import { Account } from '../../data/entities/accounts';
 import { CalendarEvent, Visit, VisitPlan, VisitPlanApprovalStatus, VisitStatus } from '../../data/entities/visits';
-import { type Rows, rowsOf } from '../../testing/screen';
+import { MyVisitsService } from '../../services/visits/my-visits.service';
+import { VisitAttendeeService } from '../../services/visits/visit-attendee.service';
+import { VisitPlanService } from '../../services/visits/visit-plan.service';
+import type { RemoteModelService } from '../../sync/remote-model.service';
+import { type openScreen, type Rows, rowsOf } from '../../testing/screen';
 
 export const SYNCED = '2024-01-01 08:00:00';
 
@@ -20,6 +26,14 @@ const aPlan = (values: Partial<VisitPlan>): Partial<VisitPlan> => ({
 });
 
 export const plansOf = (...plans: Partial<VisitPlan>[]): Rows => rowsOf(VisitPlan, ...plans.map(aPlan));
+
+/** As after a sync of which only tables that have nothing to do with plans did not come. */
+export async function letPlansCome({ get }: Pick<Awaited<ReturnType<typeof openScreen>>, 'get'>): Promise<void> {
+  await get(SyncService).removeLatestSyncDate();
+  for (const type of [VisitPlanService, VisitAttendeeService, MyVisitsService]) {
+    await get<RemoteModelService<BaseModel>>(type as never).storeSyncDate('date', SYNCED);
+  }
+}
 
 /** Visits of a plan that the server knows, by account and day, with three accounts to choose from. */
 export const visitsOf = (plan: string, ...visits: [account: number, day: string][]): Rows[] => [

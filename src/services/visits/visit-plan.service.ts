@@ -14,8 +14,11 @@ import type { Row } from '../../sync/remote-resource';
 import type { WithJoined } from '../common/joined-columns';
 import { calendarEvent, liveAccount, user } from '../common/joins';
 import { AppName, AppStateService } from '../users/app-state.service';
+import { MyVisitsService } from './my-visits.service';
 import { countAccountsBelowTarget, countTargetVisits, isOnPlannedDay } from './plan-figures';
 import { StoreVisitService } from './store-visit.service';
+import { VisitAttendeeService } from './visit-attendee.service';
+import { VisitService } from './visit.service';
 
 /** One user's figures on the dashboard of visit plans. */
 export interface VisitPlanDashboardRow {
@@ -62,6 +65,9 @@ export class VisitPlanService extends RemoteModelService<VisitPlan> {
   override readonly requestFlags = ['request_approval', 'recall_approval'];
   private readonly appState = inject(AppStateService);
   private readonly storeVisits = inject(StoreVisitService);
+  private readonly attendees = inject(VisitAttendeeService);
+  /** Who approves plans gets the visits of his team, others their own. */
+  private readonly visits = [inject(VisitService), inject(MyVisitsService)];
 
   override getRemoteParams(since: string): RemoteFindParams {
     const yearAgo = localDate(dayjs(Date.now()).subtract(1, 'year'));
@@ -85,6 +91,16 @@ export class VisitPlanService extends RemoteModelService<VisitPlan> {
       if (adjusted.has(row.uuid)) row['approval_status_id'] = VisitPlanApprovalStatus.DRAFT;
     }
     return rows;
+  }
+
+  /**
+   * Whether plans are here with their visits and the people in these. What is missing before may well be on the server:
+   * a month would get a second plan, or a submitted one lose its visits there.
+   */
+  async haveCome(): Promise<boolean> {
+    const haveCome = (tables: { checkIsSyncedP(): Promise<boolean> }[]) =>
+      Promise.all(tables.map(table => table.checkIsSyncedP()));
+    return (await haveCome([this, this.attendees])).every(Boolean) && (await haveCome(this.visits)).some(Boolean);
   }
 
   /** Those that were submitted and rejected between two syncs. */
