@@ -217,6 +217,22 @@ test('an order goes to order handling once the server has all of its lines', asy
   expect(sent()).toEqual(['PATCH direct-order-products/b', 'POST direct-orders/send-to-order-handling']);
 });
 
+test('an order with a line that the server refuses leaves the list, and the user is told', async () => {
+  const { orders, lines, backend, storeOrders, storeLines, sent, feedback } = await start({
+    'direct-orders': [anOrder()],
+  });
+  await storeOrders(anOrder());
+  await storeLines(aLine('a'));
+  await lines.updateLocal('a', { quantity: 20 });
+  await firstValueFrom(orders.addDirectOrderToHandling({ uuid: 'order' }));
+  backend.switches.fault({ path: '/api/direct-order-products/a', method: 'PATCH', status: 422 });
+  await lines.synchroniseP();
+  await orders.sendOrdersToHandlingP();
+  expect(sent()).toEqual(['PATCH direct-order-products/a']);
+  expect(await firstValueFrom(orders.getDirectOrderHandlingList())).toEqual([]);
+  expect(feedback.shown).toEqual(['directOrders.messages.orderNotHandled']);
+});
+
 test.each([404, 422])(
   'an order that order handling refuses with %i leaves the list, and the user is told',
   async status => {

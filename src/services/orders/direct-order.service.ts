@@ -246,6 +246,7 @@ export class DirectOrderService extends RemoteModelService<DirectOrder> {
     const complete = await this.findComplete(uuids);
     const results = await Promise.allSettled(complete.map(uuid => this.handOver(uuid)));
     const failed = results.find(({ status }) => status === 'rejected') as PromiseRejectedResult | undefined;
+    await this.dropRefused(uuids);
     if (failed) throw failed.reason;
   }
 
@@ -271,6 +272,21 @@ export class DirectOrderService extends RemoteModelService<DirectOrder> {
     return uuids.filter(uuid => !incomplete.has(uuid));
   }
 
+  /** The server does not take one of their lines: they would wait for ever, unless the user changes and saves them again. */
+  private async dropRefused(uuids: string[]): Promise<void> {
+    if (!uuids.length) return;
+    const refused: { uuid: string; id: number }[] = await this.connection.query(
+      `SELECT uuid, id FROM direct_orders
+       WHERE id IS NOT NULL AND uuid IN (SELECT value FROM json_each(?)) AND uuid IN
+         (SELECT direct_order_uuid FROM direct_order_products WHERE uuid IN (SELECT value FROM json_each(?)))`,
+      [JSON.stringify(uuids), JSON.stringify(await this.refusedRecords.findRecords())],
+    );
+    for (const { uuid, id } of refused) {
+      await this.handlingList.remove(uuid);
+      this.tellNotHandled(id);
+    }
+  }
+
   private async handOver(uuid: string): Promise<void> {
     try {
       await this.sendToHandling(uuid);
@@ -289,8 +305,11 @@ export class DirectOrderService extends RemoteModelService<DirectOrder> {
     const isKnown = !order || !!order.id;
     if (!isKnown || !(isMissing(error) || isUnprocessable(error))) throw error;
     this.slog('warn', { uuid, error: serializeError(error) }, 'Order refused by order handling');
-    const params = { id: order?.id ?? uuid };
-    this.feedback.presentI18nToast('directOrders.messages.orderNotHandled', 'warning', true, 'OK', params);
+    this.tellNotHandled(order?.id ?? uuid);
+  }
+
+  private tellNotHandled(id: number | string): void {
+    this.feedback.presentI18nToast('directOrders.messages.orderNotHandled', 'warning', true, 'OK', { id });
   }
 
   private sendToHandling(uuid: string): Promise<unknown> {
