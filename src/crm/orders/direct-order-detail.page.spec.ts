@@ -171,6 +171,16 @@ test('after "Save" the total counts what a colleague has changed meanwhile', asy
   expect(screen.text('.totals')).toContain('75.00 EUR');
 });
 
+test('a wholesaler that is chosen while the order is read anew is taken over', async () => {
+  const screen = await open({ uuid: 'o', id: 9, account_id: 5 });
+  await screen.tap('Wholesaler');
+  screen.get(Events).publish('view:update');
+  await screen.settle();
+  await screen.overlay().dismiss({ id: 6, name: 'Groothandel Bos' });
+  await screen.tap('Save');
+  expect(await screen.read(DirectOrder)).toMatchObject([{ wholesaler_id: 6 }]);
+});
+
 test('nothing is added to an order that was deleted elsewhere', async () => {
   const screen = await open({ uuid: 'o', id: 9, account_id: 5 });
   await screen.tap('Add: Products');

@@ -124,10 +124,12 @@ export class DirectOrderDetailPage extends BasePage {
     if (pricelist) order.pricelist_id = pricelist;
   }
 
-  async onWholesalerSelect(order: ShownOrder): Promise<void> {
+  async onWholesalerSelect(): Promise<void> {
     const wholesalers = allOf(live(), is('is_wholesaler', 1));
     const wholesaler = await pickRecord(this.overlays, { ...accountPicker, query: wholesalers });
-    if (!wholesaler) return;
+    // The order may have been read anew behind the dialog.
+    const order = this.draft()?.record;
+    if (!wholesaler || !order) return;
     Object.assign(order, { wholesaler_id: wholesaler.id, wholesaler_name: wholesaler.name });
     this.redraw();
   }
