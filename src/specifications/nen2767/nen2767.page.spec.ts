@@ -62,6 +62,16 @@ test('a building whose condition is asked for later has it noted for its parts, 
   expect(await screen.jobs()).toMatchObject([{ eventParams: { uuid } }]);
 });
 
+test('what is noted of a building can be read where nothing can be stored', async () => {
+  const screen = await openPage(NEN2767Page);
+  await screen.get(KeyValueStorage).set('ann.synchronisation.specification-nen2767-score.parents', [4]);
+  const noted = { uuid: 'frames', specification_id: 4, base_id: 50, conclusion: 'Paint soon' };
+  await screen.store(SpecificationNen2767Score, noted);
+  vi.spyOn(screen.get(JobQueueService), 'together').mockRejectedValue(new Error('disk full'));
+  await screen.enter();
+  expect(screen.text('app-card')).toContain('Paint soon');
+});
+
 test('graded defects give the condition of their class; all is stored in one step, and stays typed when that fails', async () => {
   const screen = await openPage(NenItemDetailPage);
   await vi.waitFor(async () => {

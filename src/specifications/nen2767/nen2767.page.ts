@@ -38,11 +38,10 @@ export class NEN2767Page extends SpecificationBasePage {
 
   override async initialise(): Promise<void> {
     await super.initialise();
-    await this.attempt(async () => {
-      const specification = this.specification();
-      if (specification) await this.buildingParts.scoreChosenParts(specification);
-      await this.loadSpecificationNenItemScores();
-    });
+    const specification = this.specification();
+    // On a full disk, too, the noted conditions can be read.
+    if (specification) await this.attempt(() => this.buildingParts.scoreChosenParts(specification));
+    await this.attempt(() => this.loadSpecificationNenItemScores());
   }
 
   async loadSpecificationNenItemScores(): Promise<void> {
