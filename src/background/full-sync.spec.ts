@@ -308,6 +308,8 @@ test('what belongs to a table that the server did not give for a while comes wit
   switches.fault({ path: '/api/document-folders', status: 403, times: 2 });
   await expect(sync.synchroniseP()).rejects.toMatchObject({ status: 403 });
   expect(await get(DocumentsService).findLocalP()).toEqual([]);
+  // Where it never comes, each sync asks the others for what is new only.
+  expect(await get(DocumentsService).getLatestSyncDateP()).toMatch(utcNow().slice(0, 4));
   await sync.synchroniseP();
   expect(await get(DocumentsService).findLocalP()).toHaveLength(switches.rows('documents').length);
 });

@@ -8,6 +8,8 @@ export interface SyncStep {
   service: ProviderToken<unknown>;
   run(injector: Injector): Promise<unknown>;
   when?: UserCondition;
+  /** Brings a table. */
+  downloads?: boolean;
   /** Sends the changes made on the device, too. */
   uploads?: boolean;
 }
@@ -28,13 +30,14 @@ export const twoWay = (
   when?: UserCondition,
 ): SyncStep => ({
   ...call(service, model => model.synchroniseP(), when),
+  downloads: true,
   uploads: true,
 });
 
 export const oneWay = (
   service: ProviderToken<{ synchroniseOneWayP(): Promise<unknown> }>,
   when?: UserCondition,
-): SyncStep => call(service, model => model.synchroniseOneWayP(), when);
+): SyncStep => ({ ...call(service, model => model.synchroniseOneWayP(), when), downloads: true });
 
 /** Only uploads. */
 export const quick = (service: ProviderToken<{ quickSyncP(): Promise<unknown> }>): SyncStep =>

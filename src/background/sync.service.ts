@@ -8,6 +8,7 @@ import { serializeError } from '../core/serialize-error';
 import { readUserName, USER_KEY, userKey } from '../core/signed-in-user';
 import { SubscriberBase } from '../core/subscriber-base';
 import { Translator } from '../core/translator';
+import type { BaseModel } from '../data/base.model';
 import { DatabaseService } from '../data/database.service';
 import { User } from '../data/entities/accounts';
 import { toEntity } from '../data/entity-copy';
@@ -19,6 +20,7 @@ import { AuthService } from '../services/users/auth.service';
 import { UserService } from '../services/users/user.service';
 import { visitDataEntries } from '../services/users/visit-data';
 import { RefusedRecords } from '../sync/refused-records';
+import type { RemoteModelService } from '../sync/remote-model.service';
 import { RunningSync } from '../sync/running-sync';
 import { isOnlyUploads } from '../sync/upload-all';
 import { SharedDataService } from './shared-data.service';
@@ -160,9 +162,9 @@ export class SyncService extends SubscriberBase {
   }
 
   /** The next syncs read every model from the beginning. */
-  async resetLatestSyncDates(): Promise<void> {
+  async resetLatestSyncDates(date = environment.synchronisation.initialDate): Promise<void> {
     const keys = syncDateEntries(await this.storage.keys(), await readUserName(this.storage));
-    for (const key of keys) await this.storage.set(key, environment.synchronisation.initialDate);
+    for (const key of keys) if ((await this.storage.get<string>(key))! > date) await this.storage.set(key, date);
   }
 
   /** For a database that begins empty: the next sync is the user's first. */
@@ -221,16 +223,8 @@ export class SyncService extends SubscriberBase {
       this.sharedData.setSyncState({ progress: run.firstProgress });
       let failure: unknown;
       for (const [index, step] of steps.entries()) {
-        try {
-          await step.run(this.injector);
-        } catch (error) {
-          if (!isOnlyUploads(error)) {
-            // What the server does not give of one table it may never give: the others come all the same.
-            if (!isItsOwnFault(error)) throw error;
-            this.runningSync.hasGaps = true;
-          }
-          failure ??= error;
-        }
+        const notDone = await this.runStep(step, user);
+        failure ??= notDone;
         this.sharedData.setSyncState({ progress: (index + 1) / steps.length });
       }
       await this.refusedRecords.forgetSettled();
@@ -242,7 +236,6 @@ export class SyncService extends SubscriberBase {
       throw error;
     } finally {
       this.runningSync.startedAt = null;
-      this.runningSync.hasGaps = false;
       this.refusedRecords.tell();
       await this.keepAwake.allowSleepAgain();
     }
@@ -268,6 +261,32 @@ export class SyncService extends SubscriberBase {
     this.events.publish('user:updated', user);
     await storing;
     return user;
+  }
+
+  /**
+   * Answers the failure of what the server does not take, or does not give of one table. It may never do so: the other
+   * tables come all the same. When that one comes at last, they begin again where it had stopped.
+   */
+  private async runStep({ service, run, downloads }: SyncStep, { username }: Named): Promise<unknown> {
+    const model = this.injector.get(service) as Partial<RemoteModelService<BaseModel>>;
+    const table = downloads && model.modelStorageKey;
+    const key = userKey(username, 'synchronisation.missing');
+    const missing = (await this.storage.get<unknown[]>(key)) ?? [];
+    const isMissing = !!table && missing.includes(table);
+    const stoppedAt = isMissing ? await model.getLatestSyncDateP?.() : null;
+    try {
+      await run(this.injector);
+    } catch (error) {
+      if (isOnlyUploads(error)) return error;
+      if (!isItsOwnFault(error)) throw error;
+      if (table && !isMissing) await this.storage.set(key, [...missing, table]);
+      return error;
+    }
+    if (!isMissing) return undefined;
+    await this.resetLatestSyncDates(stoppedAt ?? undefined);
+    const others = missing.filter(name => name !== table);
+    await this.storage.set(key, others);
+    return undefined;
   }
 
   /** What belongs to people who are new in the user's team is mostly older than his last sync. */

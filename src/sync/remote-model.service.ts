@@ -222,16 +222,9 @@ export abstract class RemoteModelService<T extends BaseModel> extends RemoteReso
     const begun = this.runningSync.startedAt ?? date;
     // The clock was set back meanwhile: what changes until then would never be asked for.
     if (begun > utcNow()) return;
-    if (name !== 'date') {
-      await this.storage.set(await this.dateKey(name), date);
-      return;
-    }
-    // Parents that come later bring what belongs to them only where it is known which ones were asked for.
-    const hasGaps = this.runningSync.hasGaps && !this.askedParents.size;
-    const next = hasGaps
-      ? ((await this.getLatestSyncDateP()) ?? environment.synchronisation.initialDate)
-      : addSeconds(begun < date ? begun : date, -this.httpNative.serverDelay);
-    await this.storage.set(await this.dateKey(name), next);
+    const stored = name === 'date' ? addSeconds(begun < date ? begun : date, -this.httpNative.serverDelay) : date;
+    await this.storage.set(await this.dateKey(name), stored);
+    if (name !== 'date') return;
     for (const [list, parents] of this.askedParents) await this.storage.set(await this.dateKey(list), parents);
   }
 

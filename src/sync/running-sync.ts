@@ -7,6 +7,4 @@ import { Injectable } from '@angular/core';
 @Injectable({ providedIn: 'root' })
 export class RunningSync {
   startedAt: string | null = null;
-  /** A table did not come. Those that choose their rows by its records have gaps then. */
-  hasGaps = false;
 }
