@@ -66,6 +66,7 @@ export class OpenedOverlay {
 export class TestOverlays {
   readonly opened: OpenedOverlay[] = [];
   readonly toasts: string[] = [];
+  private readonly shownToasts: OpenedOverlay[] = [];
   /** What the drawn screen itself has answered when it is a dialog. */
   readonly answers: unknown[] = [];
 
@@ -74,18 +75,24 @@ export class TestOverlays {
       provide,
       useValue: this.controller(overlay => this.opened.push(overlay)),
     })),
-    { provide: ToastController, useValue: this.controller(({ text }) => this.toasts.push(text)) },
+    {
+      provide: ToastController,
+      useValue: this.controller(toast => {
+        this.toasts.push(toast.text);
+        this.shownToasts.push(toast);
+      }, this.shownToasts),
+    },
     { provide: LoadingController, useValue: this.controller(() => undefined) },
   ];
 
-  private controller(note: (overlay: OpenedOverlay) => void) {
+  private controller(note: (overlay: OpenedOverlay) => void, shown = this.opened) {
     return {
       create: async (options: OverlayOptions) => {
         const overlay = new OpenedOverlay(options);
         note(overlay);
         return overlay;
       },
-      getTop: async () => this.opened.findLast(({ isOpen }) => isOpen),
+      getTop: async () => shown.findLast(({ isOpen }) => isOpen),
       dismiss: async (data?: unknown) => {
         this.answers.push(data);
         return true;
