@@ -29,7 +29,9 @@ async function addSurface(page: Page, part: string, name: string, system: string
   await detail.getByText('Pre-Treatments').click();
   const preTreatments = page.locator('page-pre-treatments');
   for (const at of [1, 2]) {
-    await preTreatments.locator('ion-content h3').first().dblclick();
+    // Two taps before the row has gone; a later one would choose the next.
+    const tapTwice = (row: HTMLElement) => [1, 2].forEach(() => row.click());
+    await preTreatments.locator('ion-content h3').first().evaluate(tapTwice);
     await expect.poll(() => preTreatments.locator('.chosen').count()).toBe(at);
   }
   await press(preTreatments, 'Done');
