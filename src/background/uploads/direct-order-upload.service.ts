@@ -58,12 +58,15 @@ export class DirectOrderUploadService {
     await uploadAll(lines, async line => void (await this.lineService.singleEntitySync(line)));
   }
 
-  /** Two people have changed lines of one draft: neither of their totals counts the changes of both. */
+  /**
+   * Two people have changed lines of one draft: neither of their totals counts the changes of both. The colleague's lines
+   * are stored with it, else submitting would put the old ones back under the new total.
+   */
   private async countAnew(uuid: string): Promise<DirectOrder | null | undefined> {
     const rows = await this.lineService.findRemoteP({ query: all(equal('direct_order_uuid', 'integer', uuid)) });
-    const edited = (await this.lineService.findLocalP({ direct_order_uuid: uuid })).filter(line => line.needsSync());
-    const byUuid = new Map([...this.lineService.convertObjectsIntoT(rows), ...edited].map(line => [line.uuid, line]));
-    const lines = [...byUuid.values()].filter(({ deleted_at }) => !deleted_at);
+    await this.lineService.storeFromServer(rows);
+    await this.lineService.removeUnlistedBelow('direct_order_uuid', [uuid]);
+    const lines = await this.lineService.findLocalP({ direct_order_uuid: uuid, deleted_at: null });
     const price = Number(lines.reduce((sum, { total_price }) => sum + total_price, 0).toFixed(2));
     const order = await this.orderService.findOneLocalP({ uuid });
     if (!order || Math.abs(Number(order.price) - price) < LEAST_DIFFERENCE) return order;

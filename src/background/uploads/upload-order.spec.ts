@@ -189,6 +189,36 @@ test('an order is submitted with the total of its lines, also of those that a co
   expect(Number(order['price'])).toBeCloseTo(Number(price) + mine!.total_price + theirs!.total_price, 0);
 });
 
+test.each([
+  ['doubled', 2],
+  ['removed', 0],
+])('a line that a colleague has %s stays so when the draft is saved here, and submitted later', async (_, times) => {
+  const rep = await startDemo('sfa', 'khoa');
+  await rep.sync.synchroniseP();
+  const [orders, lines] = [rep.get(DirectOrderService), rep.get(DirectOrderProductService)];
+  const drafts = await orders.findLocalP({ approval_status_id: ApprovalStatus.OPEN });
+  const { uuid, price } = drafts.find(({ id }) => id)!;
+  const [mine, theirs] = await lines.findLocalP({ direct_order_uuid: uuid });
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 60_000 });
+  onTestFinished(() => void vi.useRealTimers());
+  const theirTotal = Number(price) + (times - 1) * theirs!.total_price;
+  const change = times ? { quantity: theirs!.quantity * times } : { deleted_at: '2024-03-01 00:00:00' };
+  rep.switches.put({ resource: 'direct-orders', rows: [{ uuid, price: theirTotal }] });
+  rep.switches.put({ resource: 'direct-order-products', rows: [{ uuid: theirs!.uuid, ...change }] });
+  vi.setSystemTime(Date.now() + 60_000);
+  const raised = [{ uuid: mine!.uuid, quantity: mine!.quantity * 2 }];
+  await lines.storeWithTotal(raised, { uuid, price: Number(price) + mine!.total_price });
+  await rep.jobs.singleEntitySync({ table: 'direct_orders', uuid });
+  await orders.updateLocal(uuid, { request_approval: 1 });
+  await rep.jobs.singleEntitySync({ table: 'direct_orders', uuid });
+  const sent = rep.switches.rows('direct-order-products').filter(row => row['direct_order_uuid'] === uuid);
+  const worth = lines
+    .convertObjectsIntoT(sent)
+    .reduce((sum, line) => sum + (line.deleted_at ? 0 : line.total_price), 0);
+  expect(worth).toBeCloseTo(theirTotal + mine!.total_price, 0);
+  expect(Number(rep.server('direct-orders', uuid)!['price'])).toBeCloseTo(worth, 0);
+});
+
 test('an order that was changed without a network while a colleague deleted it comes back with all its lines', async () => {
   const rep = await startDemo('sfa', 'khoa');
   await rep.sync.synchroniseP();
