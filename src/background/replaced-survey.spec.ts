@@ -78,6 +78,17 @@ test('a question that the office has taken out of a survey is asked no more', as
   expect(await asked()).toEqual(others);
 });
 
+test('a survey that the office deletes with its questions keeps them, for the answers that were given', async () => {
+  const { backend, get, sync } = await startDemo('crm', 'joris');
+  await sync.synchroniseP();
+  const { uuid, id } = (await get(StoreSurveyService).findLocalSurveysP())[0]!;
+  const questions = backend.store.rows('survey-questions').filter(({ survey_id }) => survey_id === id);
+  backend.store.put('surveys', { ...backend.store.get('surveys', uuid)!, deleted_at: NEXT_YEAR });
+  backend.store.put('survey-questions', ...questions.map(row => ({ ...row, deleted_at: NEXT_YEAR })));
+  await sync.synchroniseP();
+  expect(await get(SurveyQuestionService).findSurveyQuestions(id!)).toHaveLength(questions.length);
+});
+
 test('an answer to a survey that the device never had counts, for the manager too', async () => {
   const phone = await startDemo('crm', 'joris');
   const { store } = phone.backend;

@@ -5,6 +5,7 @@ import { SurveyAnswer, SurveyQuestion } from '../../data/entities/surveys';
 import { asList, type OneOrMany, type Writable } from '../../data/local-model.service';
 import type { RemoteFindParams } from '../../data/remote-params';
 import { allOf, among, is, live } from '../../data/sql/rules';
+import { findGone } from '../../sync/deletion-check';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { findDependants, removeRows } from '../common/cascade';
 import { related } from '../common/joins';
@@ -39,7 +40,9 @@ export class SurveyQuestionService extends RemoteModelService<SurveyQuestion> {
 
   /** Nobody is asked any more what the office has taken out of a survey. Those of replaced surveys stay, for their answers. */
   async hideRemoved(): Promise<void> {
-    const ids = (await this.surveyService.findLocalSurveysP()).map(({ id }) => id);
+    const surveys = await this.surveyService.findLocalSurveysP();
+    const deleted = await findGone(this.surveyService, surveys);
+    const ids = surveys.filter(survey => !deleted.includes(survey)).map(({ id }) => id);
     await this.removeRemoteDeletedLocalData(allOf(among('survey_id', ids)));
   }
 
