@@ -204,7 +204,9 @@ test('the agenda shows free visits and those of approved plans, of another month
     ['free', { sort_order: 100 }],
     ['planned', { visit_plan_uuid: 'approved', sort_order: 1 }],
     ['moved', { visit_plan_uuid: 'last-year' }],
-    ['in-draft', { visit_plan_uuid: 'draft' }],
+    ['in-draft', { visit_plan_uuid: 'draft', status_id: VisitStatus.PLANNED }],
+    ['taken-over', { visit_plan_uuid: 'of a colleague', status_id: VisitStatus.PLANNED, sort_order: 2 }],
+    ['not-approved-yet', { visit_plan_uuid: 'of a colleague', status_id: VisitStatus.DRAFT }],
     ['rejected', { rejection_reason_id: 1 }],
     ['of-other', { owner_id: 2 }],
   ];
@@ -214,8 +216,8 @@ test('the agenda shows free visits and those of approved plans, of another month
   await get(CalendarEventService).upsertLocalP(cases.map(([uuid]) => ({ eventable_uuid: uuid, ...allDay })));
   const agenda = async (date: dayjs.Dayjs, period?: 'month') =>
     (await get(VisitService).findSfaPeriodhAgenda({ date, period })).map(({ uuid }) => uuid);
-  expect(await agenda(dayjs())).toEqual(['moved', 'planned', 'free']);
-  expect(await agenda(dayjs(), 'month')).toEqual(['moved', 'planned', 'free']);
+  expect(await agenda(dayjs())).toEqual(['moved', 'planned', 'taken-over', 'free']);
+  expect(await agenda(dayjs(), 'month')).toEqual(['moved', 'planned', 'taken-over', 'free']);
   expect(await agenda(dayjs().add(1, 'day'))).toEqual([]);
   expect(await agenda(dayjs().subtract(1, 'day'))).toEqual([]);
   await backend.close();

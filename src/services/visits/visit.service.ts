@@ -308,12 +308,14 @@ export class VisitService extends RemoteModelService<Visit> {
 
   /**
    * The user's visits outside plans and those of his approved plans, also where they were moved to another month. One that
-   * he has begun stays his when a colleague takes over its plan.
+   * he has begun stays his when a colleague takes over its plan, and one that he takes over stays in the colleague's plan.
    */
   async findSfaPeriodhAgenda({ date, period = 'day', user }: AgendaQuery): Promise<VisitWithEvent[]> {
     const owner = user ?? (await this.getAuthenticatedUserP());
     const [first, last] = [dayjs(date).startOf(period), dayjs(date).endOf(period)].map(day => day.format(DATE_FORMAT));
-    const plans = await this.findApprovedPlans(owner?.id);
+    const { own, approved } = await this.findPlans(owner?.id);
+    // Its plan may not be on this device. Until that is approved its visits are drafts.
+    const takenOver = allOf(is('status_id', VisitStatus.PLANNED), where('visit_plan_uuid', 'not in', own));
     const { joins, columns } = agenda[period];
     const visits = await this.findLocalWhereP(
       {
@@ -323,7 +325,7 @@ export class VisitService extends RemoteModelService<Visit> {
           is('owner_id', owner?.id),
           is('rejection_reason_id', null),
           startsNear(first, last),
-          anyOf(is('visit_plan_uuid', null), among('visit_plan_uuid', plans), among('status_id', BEGUN)),
+          anyOf(is('visit_plan_uuid', null), among('visit_plan_uuid', approved), among('status_id', BEGUN), takenOver),
         ),
         // Planned visits last all day: their owner has put them in order.
         orderBy: { sort: 'calendar_event.start,sort_order', order: 'ASC' },
@@ -396,11 +398,12 @@ export class VisitService extends RemoteModelService<Visit> {
     return rows.filter(isWithin(start, end)).map(row => toEntity(Visit, row) as VisitWithEvent);
   }
 
-  private async findApprovedPlans(ownerId?: number | null): Promise<string[]> {
-    const plans: { uuid: string }[] = await this.connection.query(
-      'SELECT uuid FROM visit_plans WHERE approval_status_id = ? AND owner_id = ? AND deleted_at IS NULL',
+  private async findPlans(ownerId?: number | null): Promise<Record<'own' | 'approved', string[]>> {
+    const plans: { uuid: string; counts: number }[] = await this.connection.query(
+      'SELECT uuid, approval_status_id = ? AND deleted_at IS NULL AS counts FROM visit_plans WHERE owner_id = ?',
       [VisitPlanApprovalStatus.APPROVED, ownerId],
     );
-    return plans.map(({ uuid }) => uuid);
+    const approved = plans.filter(({ counts }) => counts);
+    return { own: plans.map(({ uuid }) => uuid), approved: approved.map(({ uuid }) => uuid) };
   }
 }
