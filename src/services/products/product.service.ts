@@ -42,7 +42,9 @@ export class ProductService extends ValidityModelService<Product> {
 
   /** The products of a price list that is new to this device may all be older than the last download. */
   override async getRemoteParams(since: string): Promise<RemoteFindParams[]> {
-    const isFirst = since === environment.synchronisation.initialDate;
+    const { initialDate } = environment.synchronisation;
+    // A device that reads all anew may have products that have become inactive since its last download.
+    const isFirst = since === initialDate && (await this.getLatestSyncDateP()) !== initialDate;
     const active = isFirst ? [notEqual('status_id', 'integer', ProductStatus.INACTIVE)] : [];
     const pricelists = await this.findWantedPricelists();
     const changes = pricelists.length

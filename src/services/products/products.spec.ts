@@ -182,6 +182,15 @@ describe('the products of a sales-force user', () => {
     expect(await count(ProductStoreTypeService)).toBe(storeTypes);
   });
 
+  test('also go when they become inactive right before all is read anew', async () => {
+    const service = app.get(ProductService);
+    const [{ uuid }] = await service.findLocalP();
+    app.backend.switches.put({ resource: 'products', rows: [{ uuid, status_id: INACTIVE }] });
+    await service.removeLatestSyncDate({ reset: true });
+    await service.synchroniseOneWayP();
+    expect(await service.findOneLocalP({ uuid })).toBeNull();
+  });
+
   test('are downloaded anew by the hook, which fills what an older version did not store', async () => {
     const service = app.get(ProductService);
     const [product] = await service.findLocalP();
