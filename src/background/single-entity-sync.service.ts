@@ -23,6 +23,7 @@ import {
 import { SpecificationService } from '../services/specifications/specification.service';
 import { StoreSurveyService } from '../services/surveys/store-survey.service';
 import { StoreVisitService } from '../services/visits/store-visit.service';
+import { JobQueueService } from '../sync/job-queue/job-queue.service';
 import type { JobOutcome } from '../sync/job-queue/job-request';
 import { DeleteObjectsService } from './delete-objects.service';
 import { ProcessHooksService } from './hooks/process-hooks.service';
@@ -182,12 +183,20 @@ export class SingleEntitySyncService {
     }
     this.events.publish('sync:started', { sync_type: SyncType.SINGLE_ENTITY, entity_being_synced: { table, uuid } });
     this.log({ model_name, model_id: id, model_uuid: uuid, sync_id }, 'Starting single entity sync');
-    const isInSpecification = table.startsWith('specification_') || table === 'attachments';
-    if (isInSpecification && !record.deleted_at) await this.injector.get(SpecificationService).bringBackWrittenIn();
+    const isInSpecification = table.startsWith('specification') || table === 'attachments';
+    if (isInSpecification && !record.deleted_at) await this.bringBackSpecifications();
     await this.uploadMissingParents(record);
     const outcome = await work(this.injector, (await this.readRecord(table, uuid)) ?? record, options);
     this.log({ model_table: table, id, uuid, sync_id }, 'Finished single entity sync');
     return outcome;
+  }
+
+  /** The rest of what is in them has no jobs, and a report would be made without it. */
+  private async bringBackSpecifications(): Promise<void> {
+    if (!(await this.injector.get(SpecificationService).bringBackWrittenIn())) return;
+    const jobQueue = this.injector.get(JobQueueService);
+    const work = { event: 'triggerSync', eventParams: { syncType: SyncType.SPECIFICATIONS } };
+    if (!jobQueue.isWaiting(work)) await jobQueue.dispatch({ ...work, name: 'specifications_sync' });
   }
 
   /** The server links a record only to one that it has, and the parent's own upload may have failed. */

@@ -1,10 +1,12 @@
 import { Events } from '../core/events';
+import { QueueJobPriority } from '../data/entities/system';
 import { DeviceFiles } from '../platform/device-files';
 import { SpecificationPhotoService } from '../services/attachments/specification-photo.service';
 import { SpecificationSurfacePhotoService } from '../services/attachments/specification-surface-photo.service';
 import { ProjectService } from '../services/specifications/project.service';
 import { SpecificationReportService } from '../services/specifications/reports/specification-report.service';
 import { SpecificationBuildingPartService } from '../services/specifications/specification-building-part.service';
+import { SpecificationNenScoreCardService } from '../services/specifications/specification-nen-score-card.service';
 import { SpecificationNen2767ScoreService } from '../services/specifications/specification-nen2767-score.service';
 import { SpecificationSectionService } from '../services/specifications/specification-section.service';
 import { SpecificationService } from '../services/specifications/specification.service';
@@ -233,6 +235,52 @@ test('what can never be sent does not bring it back', async () => {
   later();
   await sync.synchroniseP();
   expect(server('specifications', uuid)).toMatchObject({ deleted_at: '2030-01-01 00:00:00' });
+});
+
+test.each([
+  ['nor does a look at the defects of a building', false],
+  ['a defect that was graded does', true],
+])('%s', async (_, isGraded) => {
+  const { get, server, id, uuid, syncTwice } = await startDeleted();
+  const [score] = await get(SpecificationNen2767ScoreService).findLocalP({ specification_id: id });
+  const cards = get(SpecificationNenScoreCardService);
+  const [card] = await cards.createNenScoreAndNenScoreCards(score);
+  if (isGraded) await cards.updateLocal(card.uuid, { begin_score: 3 });
+  await syncTwice();
+  expect(!server('specifications', uuid)!.deleted_at).toBe(isGraded);
+  if (isGraded) expect(server('specification-nen-score-cards', card.uuid)).toMatchObject({ begin_score: 3 });
+});
+
+test.each([
+  [SpecificationService, 'visit_notes'],
+  [SpecificationSectionService, 'description'],
+] as const)('all of it is back before a report is made of it: %#', async (type, column) => {
+  const { get, jobs, id, before, contents } = await startDeleted();
+  const [queue, service] = [get(JobQueueService), get(type as never) as SpecificationService];
+  const [{ uuid }] = await service.findLocalP(type === SpecificationService ? { id } : { specification_id: id });
+  await queue.update(service, uuid, { [column]: 'Typed' });
+  await queue.push({ name: 'report', event: 'generateSpecificationReport', priority: QueueJobPriority.LAST });
+  const reported = new Promise(resolve => {
+    vi.spyOn(jobs, 'generateSpecificationReport').mockImplementation(async () => resolve(contents()));
+  });
+  await queue.boot(jobs);
+  expect(await reported).toEqual(before);
+  await queue.destroy();
+});
+
+test('a completed specification stays until the report that was ordered of it is made', async () => {
+  const { get, sync, specifications, change } = await startAdviser();
+  const [{ id, uuid }] = await specifications.findLocalP();
+  const queue = get(JobQueueService);
+  await queue.boot({ processAppHooks: async () => undefined });
+  queue.pause();
+  await queue.push({ name: 'report', event: 'generateSpecificationReport', eventParams: { specificationId: id } });
+  change(uuid, { is_open: 0 });
+  await sync.synchroniseP();
+  expect(await specifications.findOneLocalP({ id })).toMatchObject({ is_open: 0 });
+  await queue.destroy();
+  await sync.synchroniseP();
+  expect(await specifications.findOneLocalP({ id })).toBeNull();
 });
 
 test('open pages hear at once of the id that it has got anew', async () => {

@@ -24,7 +24,9 @@ const withFiles = `SELECT related_model_uuid FROM attachments WHERE ${unsent}`;
 const writtenSurfaces = `SELECT specification_building_part_uuid FROM specification_surfaces
   WHERE ${unsent} OR uuid IN (SELECT specification_surface_uuid FROM specification_surface_pre_treatment WHERE ${unsent})
     OR uuid IN (${withFiles})`;
-const writtenScores = `SELECT specification_nen2767_score_uuid FROM specification_nen_score_cards WHERE ${unsent}`;
+/** Scores and their cards are made by a mere look at their pages. */
+const edited = `${unsent} AND uuid NOT IN (SELECT uuid FROM local_edits WHERE columns = '{}')`;
+const writtenScores = `SELECT specification_nen2767_score_uuid FROM specification_nen_score_cards WHERE ${edited}`;
 
 /**
  * The specifications that hold something which the server has not seen yet, other than what it has refused. A page may still
@@ -34,11 +36,11 @@ export function findWrittenIn(database: DatabaseService, refused: string[]): Pro
   return database.getConnection().query(
     `WITH refused AS (SELECT value FROM json_each(?))
      SELECT id, uuid FROM specifications WHERE is_open = 1 AND id IS NOT NULL
-     AND (deleted_at IS NULL OR deleted_at = synced_at) AND (uuid IN (${withFiles}) OR id IN (
+     AND (deleted_at IS NULL OR deleted_at = synced_at) AND ((${unsent}) OR uuid IN (${withFiles}) OR id IN (
        SELECT specification_id FROM specification_section WHERE ${unsent}
        UNION SELECT specification_id FROM specification_building_part
          WHERE ${unsent} OR (uuid IN (${writtenSurfaces}) AND (id IS NOT NULL OR uuid NOT IN refused))
-       UNION SELECT specification_id FROM specification_nen2767_scores WHERE ${unsent} OR uuid IN (${writtenScores})))`,
+       UNION SELECT specification_id FROM specification_nen2767_scores WHERE ${edited} OR uuid IN (${writtenScores})))`,
     [JSON.stringify(refused)],
   );
 }

@@ -2,6 +2,7 @@ import { firstValueFrom } from 'rxjs';
 import { demoData } from '../../../backend/testing';
 import { type Project } from '../../data/entities/projects';
 import { StandardListItem } from '../../data/entities/system';
+import { noteReplacedUuid } from '../../data/replaced-uuids';
 import { KeyValueStorage } from '../../platform/key-value-storage';
 import { startSignedIn, storeRows } from '../testing';
 import { ProjectByCountryService } from './project-by-country.service';
@@ -80,6 +81,13 @@ it('removes a specification only when the server says that it is gone', async ()
   store.put('specifications', { ...store.get('specifications', 'a')!, deleted_at: CHANGED });
   expect(await service.checkForRemoteDeletedSpecification('a')).toBeNull();
   expect(await service.findOneLocalP({ uuid: 'a' })).toBeNull();
+  await close();
+});
+
+it('does not take one for deleted that an open page names by its old uuid', async () => {
+  const { service, close } = await start();
+  noteReplacedUuid('used-up', 'a');
+  expect(await service.checkForRemoteDeletedSpecification('used-up')).toMatchObject({ uuid: 'a' });
   await close();
 });
 

@@ -7,11 +7,13 @@ import type { LocalCondition } from '../../data/condition';
 import { Specification, SpecificationVersion } from '../../data/entities/projects';
 import { asList, type OneOrMany, type Writable } from '../../data/local-model.service';
 import type { RemoteFindParams } from '../../data/remote-params';
+import { currentUuid } from '../../data/replaced-uuids';
 import type { LeftJoinSpec } from '../../data/sql/rule-query';
 import { allOf, among } from '../../data/sql/rules';
 import { HttpFailure } from '../../platform/http-client';
 import { findGone } from '../../sync/deletion-check';
 import { inTime } from '../../sync/in-time';
+import { JobQueueService } from '../../sync/job-queue/job-queue.service';
 import { sendWholeAgain } from '../../sync/merge-edits';
 import { RemoteModelService } from '../../sync/remote-model.service';
 import { all, any, changedSince, equal } from '../../sync/remote-queries';
@@ -47,6 +49,7 @@ export class SpecificationService extends RemoteModelService<Specification> {
   /** The back office hands specifications over. An old copy must not take one back. */
   override readonly neverUploaded = ['owner_id'];
 
+  private readonly jobQueue = inject(JobQueueService);
   private readonly stdListService = inject(StdListService);
 
   override findLocalP(
@@ -84,10 +87,11 @@ export class SpecificationService extends RemoteModelService<Specification> {
     return gone;
   }
 
-  /** Before anything in them is sent, which names them by an id that may be another one then. */
-  async bringBackWrittenIn(): Promise<void> {
+  /** Before anything in them is sent, which names them by an id that may be another one then. False when none was gone. */
+  async bringBackWrittenIn(): Promise<boolean> {
     const gone = (await this.keepWrittenIn()).map(({ uuid }) => uuid);
     if (gone.length) await this.uploadDueP(await this.findLocalWhereP(allOf(among('uuid', gone))));
+    return gone.length > 0;
   }
 
   /** Open pages name it by its id, and must not go on with the old one until a job or sync has ended. */
@@ -102,10 +106,11 @@ export class SpecificationService extends RemoteModelService<Specification> {
     return sent;
   }
 
-  /** One that was changed while the sync ran stays until the change has been sent. */
+  /** One that was changed while the sync ran stays until the change has been sent, one with a waiting report for that. */
   async deleteClosedSpecifications(): Promise<void> {
     const closed = await this.findLocalP({ deleted_at: null, is_open: 0 });
-    const sent = closed.filter(specification => !specification.needsSync());
+    const ordered = this.jobQueue.waitingFor('generateSpecificationReport').map(job => job['specificationId']);
+    const sent = closed.filter(specification => !specification.needsSync() && !ordered.includes(specification.id));
     this.slog('debug', { number: sent.length }, 'Deleting closed specifications');
     await this.deleteLocalP(sent);
   }
@@ -123,7 +128,9 @@ export class SpecificationService extends RemoteModelService<Specification> {
    * away, since it was completed, comes back to the device; should the server not answer, this fails. What is still to be
    * sent brings a deleted one back.
    */
-  async checkForRemoteDeletedSpecification(uuid: string): Promise<Specification | null> {
+  async checkForRemoteDeletedSpecification(named: string): Promise<Specification | null> {
+    // An open page may still name it by a uuid that the server has deleted.
+    const uuid = currentUuid(named);
     const stored = await this.findOneLocalP({ uuid });
     const log = (details: object, message: string) =>
       this.slog('debug', details, message, 'check-for-remote-deleted-data');
