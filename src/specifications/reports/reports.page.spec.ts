@@ -179,6 +179,23 @@ test('a report that waits for a connection is made after all that is entered mea
   expect(runs).toEqual(['upload', 'report']);
 });
 
+test('a report does not wait for what comes after it while only other records are being sent', async () => {
+  const screen = await openReports();
+  const queue = screen.get(JobQueueService);
+  const runs: string[] = [];
+  await queue.boot({
+    singleEntitySync: async ({ uuid }: { uuid: string }) => void runs.push(uuid),
+    generateSpecificationReport: async () => void runs.push('report'),
+    processAppHooks: async () => undefined,
+  });
+  queue.pause();
+  await queue.dispatchSingleEntitySync({ table: 'attachments', uuid: 'photo' });
+  await screen.page.generateReport();
+  await queue.dispatchSingleEntitySync({ table: 'attachments', uuid: 'next photo' });
+  queue.resume();
+  await vi.waitFor(() => expect(runs).toEqual(['photo', 'report', 'next photo']));
+});
+
 test('a report that would lack entries is made only when the user wants it so', async () => {
   const screen = await openReports();
   const ofSpecification = { specification_id: 5, building_part_id: 1 };

@@ -21,6 +21,7 @@ import { SpecificationDocumentService } from '../../services/specifications/repo
 import { SpecificationReportService } from '../../services/specifications/reports/specification-report.service';
 import { VaruredidPermissionsService } from '../../services/specifications/varuredid-permissions.service';
 import { JobQueueService } from '../../sync/job-queue/job-queue.service';
+import { UPLOAD } from '../../sync/job-queue/job-request';
 import { RefusedRecords } from '../../sync/refused-records';
 import { CardComponent } from '../../ui/card/card.component';
 import { RecordPageComponent } from '../../ui/card/record-page.component';
@@ -202,6 +203,7 @@ export class ReportsPage extends SpecificationBasePage {
   /** The server makes the report of what it has: whatever still waits goes up before. */
   private async orderReport(): Promise<void> {
     if (!(await this.mayLackEntries())) return;
+    const priority = await this.findPriority();
     this.jobQueue.retryNow();
     const work = {
       event: 'generateSpecificationReport',
@@ -217,7 +219,7 @@ export class ReportsPage extends SpecificationBasePage {
       await this.jobQueue.dispatch({
         ...work,
         name: 'specification_report_generation',
-        priority: QueueJobPriority.LAST,
+        priority,
         finishMessage: { success: `${INFO}.generatedSuccessfully` },
       });
     }
@@ -228,6 +230,13 @@ export class ReportsPage extends SpecificationBasePage {
     });
     void this.notice.onDidDismiss().then(() => (this.notice = undefined));
     await this.notice.present();
+  }
+
+  /** Behind all changes it would wait for ever while photos of other records hang. */
+  private async findPriority(): Promise<QueueJobPriority> {
+    const waiting = this.jobQueue.waitingFor(UPLOAD).map(({ uuid }) => uuid as string);
+    const needed = await this.specificationService.countInReport(this.specification()!, waiting);
+    return needed || !this.network.online ? QueueJobPriority.LAST : QueueJobPriority.LOW;
   }
 
   /** The user may be writing an e-mail by now: only the notice that this replaces is closed. */
