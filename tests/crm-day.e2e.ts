@@ -152,6 +152,9 @@ async function checkOut(page: Page): Promise<void> {
 async function visit(page: Page): Promise<void> {
   await button(page, 'Edit').press('Enter');
   await focused(page, 'Subject');
+  await page.keyboard.press('Tab');
+  await page.keyboard.press('Shift+Tab');
+  await focused(page, 'Subject');
   await button(page, 'Save').press('Enter');
   await focused(page, 'Visit Detail');
   await button(page, 'Check-in').press('Enter');

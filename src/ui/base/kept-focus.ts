@@ -46,11 +46,18 @@ async function regainFocus({ button, row, isByKey }: Tap, screen: Element, start
   if (row?.isConnected === false) return;
   const field = startsEditing ? screen.querySelector<HTMLElement>('ion-content ion-item') : null;
   const heading = screen.querySelector<HTMLElement>('h1, [role=heading][aria-level="1"]');
-  for (const element of [field, heading]) element?.setAttribute('tabindex', '-1');
+  heading?.setAttribute('tabindex', '-1');
   for (const target of [button, isByKey && field && controlIn(field), field, heading]) {
     if (document.activeElement !== document.body) return;
+    if (field && target === field) letHaveFocus(field);
     if (target) target.focus({ preventScroll: !isByKey });
   }
+}
+
+/** For this one time, and not by "-1": with that the Tab key would pass over all that is inside the field. */
+function letHaveFocus(field: HTMLElement): void {
+  field.tabIndex = 0;
+  field.addEventListener('blur', () => field.removeAttribute('tabindex'), { once: true });
 }
 
 /** What the user types into or presses; Ionic keeps it in the shadow of some fields. */
