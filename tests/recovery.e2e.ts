@@ -61,15 +61,19 @@ test('a page left open over a new deployment, or without a network, says so inst
     const startSoon = (work: () => void, delay?: number) => (delay === 1500 ? 0 : start(work, delay));
     Object.assign(window, { setTimeout: startSoon });
   });
-  await page.reload();
-  await page.getByPlaceholder('Username').waitFor();
+  // The page still fetches scripts after its fields show. Were one of them cut off, it would say so before the tap.
+  const loadSignIn = async () => {
+    await page.reload();
+    await page.getByPlaceholder('Username').waitFor();
+    await page.waitForLoadState('networkidle');
+  };
+  await loadSignIn();
   await context.setOffline(true);
   await signIn(page, 'demo');
   await told(page, 'needs an internet connection');
   await show(page, 'sign-in-offline');
   await context.setOffline(false);
-  await page.reload();
-  await page.getByPlaceholder('Username').waitFor();
+  await loadSignIn();
   await context.route('**/*.js', route => route.fulfill({ status: 404 }));
   await signIn(page, 'demo');
   const question = page.locator('ion-alert', { hasText: 'There is a new version' });
