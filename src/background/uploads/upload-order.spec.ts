@@ -166,7 +166,8 @@ test('two people change lines of one draft at the same time: its total counts th
   expect(Number((await rep.get(DirectOrderService).findOneLocalP({ uuid }))!.price)).toBeCloseTo(both, 0);
 });
 
-test('an order is submitted with the total of its lines, also of those that a colleague has changed meanwhile', async () => {
+/** A draft with a line for the user and one for a colleague to change, a minute after the last sync. */
+async function startSharedDraft() {
   const rep = await startDemo('sfa', 'khoa');
   await rep.sync.synchroniseP();
   const [orders, lines] = [rep.get(DirectOrderService), rep.get(DirectOrderProductService)];
@@ -175,6 +176,11 @@ test('an order is submitted with the total of its lines, also of those that a co
   const [mine, theirs] = await lines.findLocalP({ direct_order_uuid: uuid });
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 60_000 });
   onTestFinished(() => void vi.useRealTimers());
+  return { rep, orders, lines, uuid, price, mine, theirs };
+}
+
+test('an order is submitted with the total of its lines, also of those that a colleague has changed meanwhile', async () => {
+  const { rep, orders, lines, uuid, price, mine, theirs } = await startSharedDraft();
   rep.switches.put({ resource: 'direct-orders', rows: [{ uuid, price: Number(price) + theirs!.total_price }] });
   const doubled = [{ uuid: theirs!.uuid, quantity: theirs!.quantity * 2 }];
   rep.switches.put({ resource: 'direct-order-products', rows: doubled });
@@ -193,14 +199,7 @@ test.each([
   ['doubled', 2],
   ['removed', 0],
 ])('a line that a colleague has %s stays so when the draft is saved here, and submitted later', async (_, times) => {
-  const rep = await startDemo('sfa', 'khoa');
-  await rep.sync.synchroniseP();
-  const [orders, lines] = [rep.get(DirectOrderService), rep.get(DirectOrderProductService)];
-  const drafts = await orders.findLocalP({ approval_status_id: ApprovalStatus.OPEN });
-  const { uuid, price } = drafts.find(({ id }) => id)!;
-  const [mine, theirs] = await lines.findLocalP({ direct_order_uuid: uuid });
-  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 60_000 });
-  onTestFinished(() => void vi.useRealTimers());
+  const { rep, orders, lines, uuid, price, mine, theirs } = await startSharedDraft();
   const theirTotal = Number(price) + (times - 1) * theirs!.total_price;
   const change = times ? { quantity: theirs!.quantity * times } : { deleted_at: '2024-03-01 00:00:00' };
   rep.switches.put({ resource: 'direct-orders', rows: [{ uuid, price: theirTotal }] });
